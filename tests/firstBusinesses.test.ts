@@ -154,7 +154,6 @@ test('a clothing store that takes only bolívares finds in its drawer what the c
   await expect(card(owner, 'Franela')).toContainText('Stock: 4')
 
   // In the drawer lie 500 from the morning, and 2.451 + 5.000 − 98.
-  owner.once('dialog', (question) => void question.accept())
   await button(owner, 'Cerrar caja').click()
   const closing = owner.getByRole('dialog', { name: 'Cierre de caja' })
   await expect(closing.getByRole('region', { name: 'Monto de inicio' })).toContainText('Bs500,00')
@@ -277,7 +276,6 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await card(owner, 'Cayo Sal').click()
   await chargeInDollars(owner)
   await expect(card(owner, 'Cayo Sal')).toContainText('Cupos: 1')
-  owner.once('dialog', (question) => void question.accept())
   await button(owner, 'Cerrar caja').click()
   await expect(owner.getByRole('dialog')).toContainText('Efectivo (USD)45,00')
 

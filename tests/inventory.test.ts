@@ -185,13 +185,8 @@ test('a new recipe is saved, edited and made, and the stock follows', async ({ p
   await button(dialog, 'Crear receta').click()
   await expect(page.getByText('Error al crear receta de producción')).toBeVisible()
   backend.restoreNetwork()
-  const questions: string[] = []
-  page.on('dialog', (question) => {
-    questions.push(question.message())
-    void (questions.length === 1 ? question.dismiss() : question.accept())
-  })
-  await button(dialog, 'Crear receta').click()
-  await expect.poll(() => questions).toEqual([expect.stringContaining('receta «Golfeados»')])
+  await expect(dialog.getByText('Ya tienes una receta con este nombre.')).toBeVisible()
+  page.once('dialog', (leaving) => void leaving.accept())
   await button(dialog, 'Cancelar').click()
   await expect(dialog).toBeHidden()
   expect(backend.calls(creation)).toHaveLength(1)

@@ -492,13 +492,8 @@ test('columns are chosen while the pointer rests on their button', async ({ page
   await expect(choice).toBeHidden()
 })
 
-/** Right after midnight the day's shift is so young that its closing asks. */
-const agreeToClose = (page: Page) =>
-  page.on('dialog', (question) => void (question.type() === 'confirm' && question.accept()))
-
 test('the cash box is closed and opened, once for a double click', async ({ page, backend }) => {
   await openDesk(page)
-  agreeToClose(page)
   await button(page, 'Cerrar caja').dblclick({ delay: 150 })
   await expect(page.getByText('Caja cerrada actualmente.')).toBeVisible()
   await button(page, 'Abrir caja').click()
@@ -511,7 +506,6 @@ test('the cash box is closed and opened, once for a double click', async ({ page
 
 test('who closes a shift that has ended leaves the next one open', async ({ page, backend }) => {
   await openDesk(page)
-  agreeToClose(page)
   // The live connection has the box read once more.
   await expect.poll(() => backend.calls(`GET ${STORE}/cash`).length).toBe(2)
   const { cashSessions } = backend.world
@@ -520,6 +514,10 @@ test('who closes a shift that has ended leaves the next one open', async ({ page
   cashSessions.unshift(next)
   await button(page, 'Cerrar caja').click()
   await expect(page.getByText('Ese turno ya se cerró.')).toBeVisible()
+  const asked = page.waitForEvent('dialog')
+  void button(page, 'Cerrar caja').click()
+  expect((await asked).message()).toContain('Este es otro turno')
+  await (await asked).dismiss()
   expect(next.status).toBe('open')
 })
 
@@ -529,9 +527,7 @@ test('the browser asks before the page goes with a shift that is still being clo
 }) => {
   await openDesk(page)
   const questions: string[] = []
-  agreeToClose(page)
   page.on('dialog', (dialog) => {
-    if (dialog.type() === 'confirm') return
     questions.push(dialog.type())
     void dialog.dismiss()
   })

@@ -694,10 +694,6 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   backend.failNext({ call: `POST ${STORE}/cash/close`, losesAnswer: true, thenAwayFor: Infinity })
   // The next shift's first sale is for others.
   await field(page, 'Nombre del cliente').fill('Ana')
-  // It has only just begun, and might be the one of a colleague at another till.
-  await button(page, 'Cerrar caja').click()
-  expect(backend.calls(`POST ${STORE}/cash/close`)).toHaveLength(0)
-  page.once('dialog', (question) => void question.accept())
   await button(page, 'Cerrar caja').click()
   await said(page, 'No se pudo cerrar la caja')
   backend.restoreNetwork()

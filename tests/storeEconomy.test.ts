@@ -42,7 +42,6 @@ function twoDays(backend: Backend) {
 }
 
 async function fillExpense(page: Page) {
-  page.on('dialog', (question) => question.accept())
   const form = page.getByRole('form', { name: 'Nuevo gasto' })
   await form.getByLabel('Fecha').fill('2025-03-15')
   await form.getByLabel('Categoría').fill('Energía')
@@ -70,10 +69,8 @@ test('orders, purchases and a new expense add up, on screen and in the files', a
   ])
 
   const form = await fillExpense(page)
-  const question = page.waitForEvent('dialog')
+  await expect(form.getByText('¿Del 2025? Revisa el año.')).toBeVisible()
   await button(page, 'Agregar').click()
-  // In January people type last year's date, and no expense can be taken back.
-  expect((await question).message()).toContain('¿Es del 15/03/2025? Revisa el año')
   await expect(total(page, 'Utilidad real')).toContainText(/62,50$/)
   await expect(page.getByRole('table', { name: 'Gastos operativos' })).toContainText('15/03/2025')
   await expect(form.getByLabel('Categoría')).toHaveValue('')

@@ -88,7 +88,7 @@ export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (
               <TextField
                 label="Finaliza"
                 type="datetime-local"
-                hint={hasPassed(form.values.end) && 'Esta fecha ya pasó.'}
+                doubt={hasPassed(form.values.end) && 'Esta fecha ya pasó.'}
                 {...form.field('end')}
               />
             </div>

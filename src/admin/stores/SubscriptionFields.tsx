@@ -37,7 +37,7 @@ export const SubscriptionFields = ({
         type="date"
         max="9999-12-31"
         disabled={!isEditable}
-        hint={hasPassed(form.values.due_date) && 'Esta fecha ya pasó.'}
+        doubt={hasPassed(form.values.due_date) && 'Esta fecha ya pasó.'}
         {...form.field('due_date')}
       />
       <TextField

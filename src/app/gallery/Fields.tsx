@@ -36,6 +36,12 @@ export function Fields() {
           start={<Search />}
           placeholder="Factura, cliente o teléfono"
         />
+        <TextField
+          label="Factura"
+          value={text}
+          onChange={setText}
+          doubt="Ya hay una con este número."
+        />
         <TextField label="Correo" value={text} onChange={setText} error="Email inválido" />
         <PasswordField label="Contraseña" value={text} onChange={setText} />
         <MoneyField

@@ -3,12 +3,11 @@ import { useEffect } from 'react'
 import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { readNow } from '@/core/writes/useCheckedWrite'
 import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -74,13 +73,6 @@ function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
   return { stored: listed && withDetail(listed, data), isLoading }
 }
 
-/** None can be deleted: one whose answer got lost would stand there twice, and be corrected once. */
-async function isNewOrWanted(storeId: WireId, name: string): Promise<boolean> {
-  const recipes = await readNow(inventoryQueries.recipes(storeId)).catch(() => [])
-  const question = `Ya tienes la receta «${name}». ¿Crear otra con el mismo nombre?`
-  return recipes.every((one) => one.name !== name) || window.confirm(question)
-}
-
 function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { stock: Stock }) {
   const { stored, isLoading } = useStoredRecipe(storeId, recipe)
   const saving = useWrite({
@@ -114,10 +106,16 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     isOpen,
     initial: draftOf(stored),
     check: checkRecipe,
-    send: async ({ name }, changes) =>
-      (recipe !== null || (await isNewOrWanted(storeId, name.trim()))) && saving.run(changes),
+    send: (_, changes) => saving.run(changes),
     isReady: isOpen && !isLoading,
   })
+  const recipes = useQuery(inventoryQueries.recipes(storeId))
+  // While a created one closes, the list has it already.
+  const hasTwin =
+    isOpen &&
+    recipes.data?.some(
+      ({ id, name }) => name === form.values.name.trim() && !sameId(id, recipe?.id),
+    )
 
   return (
     <Form form={form} className="grid grid-cols-1 gap-5">
@@ -137,7 +135,12 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
       )}
       <div className="grid items-start gap-4 md:grid-cols-2 md:gap-x-6">
         <div className="grid min-w-0 gap-4">
-          <TextField label="Nombre de la receta" required {...form.field('name')} />
+          <TextField
+            label="Nombre de la receta"
+            required
+            doubt={hasTwin && 'Ya tienes una receta con este nombre.'}
+            {...form.field('name')}
+          />
           <TargetFields {...{ form, stock }} />
           <div className="grid grid-cols-2 gap-3">
             <QuantityField

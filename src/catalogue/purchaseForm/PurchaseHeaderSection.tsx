@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { yearDoubt } from '@/core/dates/typedYear'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
 import type { Supplier } from '@/store/stock/purchaseRecords'
@@ -7,7 +8,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { NewSupplierModal } from '../suppliers/NewSupplierModal'
-import { NO_RIF, type Rif, supplierWithRif } from '../suppliers/rif'
+import { isNewRif, NO_RIF, type Rif } from '../suppliers/rif'
 import { RifField } from '../suppliers/RifField'
 import { SupplierDetailModal } from '../suppliers/SupplierDetailModal'
 import { chosenSupplier, searchedRif } from './draft'
@@ -35,6 +36,7 @@ export function PurchaseHeaderSection({ form }: { form: PurchaseForm }) {
           label="Fecha de la factura"
           isLabelHidden
           type="date"
+          doubt={yearDoubt(draft.invoiceDate)}
           value={draft.invoiceDate}
           onChange={(invoiceDate) => change({ invoiceDate })}
         />
@@ -80,8 +82,7 @@ function SupplierChoice({ form: { store, reads, draft, change } }: { form: Purch
   const dialogs = useDialogPile<{ create: Rif; edit: Supplier }>()
   const suppliers = reads.suppliers.data ?? []
   const current = suppliers.find(({ id }) => sameId(id, draft.supplierId))
-  // The field also shows the chosen supplier's RIF, which is none for a new one to start from.
-  const unknownRif = supplierWithRif(suppliers, draft.rif) ? NO_RIF : draft.rif
+  const isNew = isNewRif(draft.rif, suppliers)
   return (
     <Column>
       <SelectField
@@ -96,11 +97,16 @@ function SupplierChoice({ form: { store, reads, draft, change } }: { form: Purch
       />
       <RifField
         placeholder="RIF"
+        doubt={isNew && 'Ningún proveedor tiene este RIF: irá en las notas.'}
         value={draft.rif}
         onChange={(rif) => change(searchedRif(rif, suppliers))}
       />
       <div className="-mx-4 flex justify-between">
-        <Button look="plain" size="small" onClick={() => dialogs.open('create', unknownRif)}>
+        <Button
+          look="plain"
+          size="small"
+          onClick={() => dialogs.open('create', isNew ? draft.rif : NO_RIF)}
+        >
           + Crear proveedor
         </Button>
         {current && (

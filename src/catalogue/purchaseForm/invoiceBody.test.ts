@@ -217,6 +217,17 @@ test('the VAT of a purchase stands in its notes', () => {
   expect(notesOf('0', '', RATE)).toBeNull()
 })
 
+test('a RIF that no supplier has stands in the notes of its purchase', () => {
+  const suppliers = [{ id: 1, name: 'Mayorista', tax_id: 'j-30791524-8' }]
+  const notesOf = (digits: string) => {
+    const draft = draftOf({ taxRate: '16' }, { notes: 'Fiado', rif: { letter: 'J', digits } })
+    return invoiceOf(draft, RATE, suppliers).notes?.split('\n')
+  }
+  expect(notesOf('123456789')).toEqual(['Fiado', 'RIF: J-12345678-9', expect.any(String)])
+  expect(notesOf('307915248')).toHaveLength(2)
+  expect(notesOf('')).toHaveLength(2)
+})
+
 test('a single method follows the total; a second one stops that; one is always ticked', () => {
   const [total, later] = [
     { usd: 100, ves: 4000 },

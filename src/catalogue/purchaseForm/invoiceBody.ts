@@ -1,9 +1,14 @@
 import { withCentury } from '@/core/dates/dayRange'
 import { formatBs, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
-import type { NewPurchaseInvoice, PurchaseInvoiceItem } from '@/store/stock/purchaseRecords'
+import type {
+  NewPurchaseInvoice,
+  PurchaseInvoiceItem,
+  Supplier,
+} from '@/store/stock/purchaseRecords'
 import { isSameSum, owedOf, totalOfItems } from '@/store/stock/purchaseSums'
 import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
+import { formatRifForDisplay, isNewRif, type Rif, storedRif } from '../suppliers/rif'
 import {
   costOf,
   type Money,
@@ -64,14 +69,25 @@ function vatNote({ usd, ves }: Money): string {
   return `IVA incluido: ${formatUsd(usd)}${ves > 0 ? ` (${formatBs(ves)})` : ''}`
 }
 
-export function invoiceOf(draft: PurchaseDraft, rate: Rate): NewPurchaseInvoice {
+/** A purchase names its supplier by id alone. */
+const rifNote = (rif: Rif, suppliers: readonly Supplier[]) =>
+  isNewRif(rif, suppliers) && `RIF: ${formatRifForDisplay(storedRif(rif))}`
+
+export function invoiceOf(
+  draft: PurchaseDraft,
+  rate: Rate,
+  suppliers: readonly Supplier[] = [],
+): NewPurchaseInvoice {
   const { tax, total } = totalsOf(draft, rate)
   const drafts = draftsOf(draft.split, total)
   return {
     supplier_id: draft.supplierId || null,
     invoice_number: draft.invoiceNumber.trim() || null,
     invoice_date: withCentury(draft.invoiceDate) || null,
-    notes: [draft.notes.trim(), vatNote(tax)].filter(Boolean).join('\n') || null,
+    notes:
+      [draft.notes.trim(), rifNote(draft.rif, suppliers), vatNote(tax)]
+        .filter(Boolean)
+        .join('\n') || null,
     items: draft.lines.flatMap((line) => itemsOf(line, draft, rate)),
     invoice_image_url: draft.invoiceImage || null,
     selected_payment_methods: drafts.map(({ method }) => method),

@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { isYearMeant } from '@/core/dates/typedYear'
 import { formatUsd } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
 import { decimalOf } from '@/core/typedNumbers'
@@ -16,7 +15,6 @@ import { toast } from '@/ui/overlays/toast'
 import { useFollowingPrices } from '../editor/useFollowingPrices'
 import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
-import { formatRifForDisplay, parseRif, type Rif, storedRif } from '../suppliers/rif'
 import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
@@ -32,16 +30,6 @@ function isPaidOrOnCredit(credit: number, supplier: Supplier | undefined): boole
   const creditor = supplier ? ` a ${supplier.name}` : ''
   const question = `Quedan ${formatUsd(credit)} por pagar${creditor}. ¿Registrar la compra a crédito?`
   return credit === 0 || window.confirm(question)
-}
-
-/** The RIF only looks for a supplier: who has none yet would lose it, and no purchase can be changed. */
-function isSupplierMeant(rif: Rif, supplier: Supplier | undefined): boolean {
-  const known = parseRif(supplier?.tax_id).digits
-  if (!rif.digits || known === rif.digits || (supplier && !known)) return true
-  const whose = supplier ? `a nombre de ${supplier.name}` : 'sin proveedor'
-  return window.confirm(
-    `El RIF ${formatRifForDisplay(storedRif(rif))} solo queda en los datos de su proveedor. ¿Registrar la compra ${whose}? Si no, cancela y elígelo, o usa «+ Crear proveedor».`,
-  )
 }
 
 export function usePurchaseInvoiceForm(
@@ -93,7 +81,6 @@ export function usePurchaseInvoiceForm(
     const named = withSkus(draft.lines)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
     const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
-    if (!isYearMeant(draft.invoiceDate) || !isSupplierMeant(draft.rif, supplier)) return
     if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
     const lines = await completeCatalogue(named, catalogue)
     change((now) => ({ lines: withChangesOf(now.lines, named, lines) }))
@@ -110,7 +97,7 @@ export function usePurchaseInvoiceForm(
         product && salePriceUSD ? { before: product, price: decimalOf(salePriceUSD) } : [],
       )
       const offerPrices = () => offerNewPrice(priced, catalogue.products)
-      if (await saving.run(invoiceOf(completed, rate), offerPrices)) return
+      if (await saving.run(invoiceOf(completed, rate, suppliers.data), offerPrices)) return
     }
     // What the pass created stays, also without the invoice.
     readAgain(readsOfProducts(store))

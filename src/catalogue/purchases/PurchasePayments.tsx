@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { RefreshCw } from 'lucide-react'
 import { withCentury } from '@/core/dates/dayRange'
-import { isYearMeant } from '@/core/dates/typedYear'
+import { yearDoubt } from '@/core/dates/typedYear'
 import { formatAmount, formatBs, formatDate, formatTime, formatUsd } from '@/core/format'
 import { positive, toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -119,8 +119,7 @@ function PaymentForm({ storeId, invoiceId, owed }: OfInvoice) {
       amount: !positive(amount) && 'Monto inválido',
       rate: currency === 'bs' && !positive(rate) && 'Tasa inválida',
     }),
-    send: (typed): Promise<boolean> | false =>
-      isYearMeant(typed.day) && payment.run(paymentOf(typed)),
+    send: (typed): Promise<boolean> => payment.run(paymentOf(typed)),
   })
   const payment = useAddPurchasePayment(storeId, invoiceId, form.reset)
   const isInBs = form.values.currency === 'bs'
@@ -140,7 +139,12 @@ function PaymentForm({ storeId, invoiceId, owed }: OfInvoice) {
         isClosed={payment.isClosed}
         className="grid grid-cols-2 gap-3 rounded-card border border-line p-3 md:grid-cols-4"
       >
-        <TextField label="Fecha" type="date" {...form.field('day')} />
+        <TextField
+          label="Fecha"
+          type="date"
+          doubt={yearDoubt(form.values.day)}
+          {...form.field('day')}
+        />
         <SelectField label="Divisa" options={CURRENCIES} {...form.field('currency')} />
         <TextField label="Método" {...form.field('method')} />
         <TextField label="Referencia" autoComplete="off" {...form.field('reference')} />

@@ -9,10 +9,12 @@ export function RifField({
   value,
   onChange,
   placeholder,
+  doubt,
 }: {
   value: Rif
   onChange: (rif: Rif) => void
   placeholder: string
+  doubt?: string | false
 }) {
   return (
     <div className="grid grid-cols-[5rem_1fr] gap-2">
@@ -29,6 +31,7 @@ export function RifField({
         inputMode="numeric"
         autoComplete="off"
         placeholder={placeholder}
+        doubt={doubt}
         value={typingForm(value.digits)}
         onChange={(typed) => onChange({ ...value, digits: digitsOf(typed) })}
       />

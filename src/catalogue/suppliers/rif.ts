@@ -41,3 +41,7 @@ export function supplierWithRif(suppliers: readonly Supplier[], rif: Rif): Suppl
       typeof tax_id === 'string' && tax_id.replaceAll('-', '').trim().toUpperCase() === key,
   )
 }
+
+/** One that was typed, and that no supplier has. */
+export const isNewRif = (rif: Rif, suppliers: readonly Supplier[]): boolean =>
+  rif.digits !== '' && !supplierWithRif(suppliers, rif)

@@ -20,7 +20,7 @@ import {
   clockTimeOf,
   firstObjection,
   leftBehind,
-  questionBeforeClosing,
+  pastDoubt,
   questionBeforeMoving,
 } from './planDraft'
 import { PLAN_SECTIONS, type PlanField } from './planFields'
@@ -64,8 +64,8 @@ export function PlanForm({
       element.querySelector<HTMLElement>(`[name=${objection.name}]`)?.focus()
       return
     }
-    const questions = [questionBeforeMoving(plan, draft), questionBeforeClosing(plan, draft)]
-    if (questions.some((question) => question && !window.confirm(question))) return
+    const question = questionBeforeMoving(plan, draft)
+    if (question && !window.confirm(question)) return
     const isSaved = plan
       ? update.run({ productId, shown: plan, changes, keepsTravellers })
       : create.run({ productId, data: bodyOf(draft) })
@@ -171,7 +171,13 @@ function PlanInput({
     case 'count':
       return <TextField {...props} inputMode="numeric" />
     case 'moment':
-      return <TextField {...props} type="datetime-local" />
+      return (
+        <TextField
+          {...props}
+          type="datetime-local"
+          doubt={name !== 'return_at' && pastDoubt(props.value)}
+        />
+      )
     case 'list':
     case 'object':
       return <TextArea {...props} spellCheck={false} className="[&_textarea]:font-mono" />

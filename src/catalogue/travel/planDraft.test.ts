@@ -5,7 +5,7 @@ import {
   draftOf,
   firstObjection,
   leftBehind,
-  questionBeforeClosing,
+  pastDoubt,
   questionBeforeMoving,
   restored,
 } from './planDraft'
@@ -81,20 +81,21 @@ test('people who have a seat are moved only on purpose', () => {
   answerAt(new Date().toUTCString())
 })
 
-test("next January's trip with the old year is asked about: it would never be sold", () => {
-  const question = questionBeforeMoving(undefined, { departure_at: '2026-01-15T08:00' })
-  expect(question).toContain('La salida del 15/01/2026, 08:00 ya pasó')
-})
-
-test("a trip's next date that keeps the last one's deadline is asked about, and no other save", () => {
-  const plan = { departure_at: '2026-02-13T08:00', booking_deadline: '2026-02-10T18:00' }
-  const next = { ...plan, departure_at: '2099-02-20T08:00' }
-  const asks = (draft: typeof plan, before = plan) => questionBeforeClosing(before, draft) !== null
-  expect(asks(next)).toBe(true)
-  expect(asks({ ...next, booking_deadline: '2099-02-17T18:00' })).toBe(false)
-  expect(asks({ ...next, booking_deadline: '' })).toBe(false)
-  expect(asks(next, next), 'only its texts change').toBe(false)
-  expect(asks({ ...plan, departure_at: '2026-02-14T08:00' }), 'it has left').toBe(false)
+test('a moment that has passed is doubtful, and none whose year is still being typed', () => {
+  const doubtful = [
+    '2026-01-15T08:00',
+    '0026-01-15T08:00',
+    '0202-01-15T08:00',
+    '2099-01-15T08:00',
+    '',
+  ]
+  expect(doubtful.map((time) => pastDoubt(time) !== false)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+  ])
 })
 
 test('whose departure was called off after its hour can go on the next, also while nobody knows when', () => {

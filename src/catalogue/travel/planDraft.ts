@@ -1,5 +1,6 @@
 import { backendNow } from '@/core/dates/backendClock'
 import { withCentury } from '@/core/dates/dayRange'
+import { typedDay } from '@/core/dates/typedYear'
 import { storeClock } from '@/core/dates/venezuela'
 import { countOf, formatMoment, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
@@ -114,12 +115,18 @@ export function firstObjection(draft: TravelPlanDraft) {
 }
 
 /** By the clock in Venezuela, as the back end counts: many a phone is an hour off, or set to another zone. */
-const isPast = (time: string, now = backendNow()): boolean =>
-  time !== '' && withCentury(time) <= clockTimeOf(new Date(now).toISOString())
+const isPast = (time: string, now = backendNow()): boolean => {
+  const moment = typedDay(time)
+  return moment !== '' && moment <= clockTimeOf(new Date(now).toISOString())
+}
+
+/** Said below the departure and the booking deadline: a trip that keeps an old one is sold to nobody. */
+export const pastDoubt = (time: string): string | false =>
+  isPast(time) && 'Ya pasó: nadie puede reservar.'
 
 /**
- * Asked before a departure changes to one that is past, or for people who have a seat: whoever only plans
- * the next date would have them miss theirs. Once a trip has left, another date is another trip.
+ * Asked before the departure changes for people who have a seat: whoever only plans the next date would
+ * have them miss theirs. Once a trip has left, another date is another trip.
  */
 export function questionBeforeMoving(
   plan: TravelPlan | undefined,
@@ -127,27 +134,8 @@ export function questionBeforeMoving(
 ): string | null {
   const sold = toNumber(plan?.booked_count)
   const known = draftOf(plan).departure_at
-  if (departure_at === known) return null
-  // In December, January is often typed with the old year.
-  if (isPast(departure_at)) {
-    return `La salida del ${formatMoment(withCentury(departure_at))} ya pasó: nadie podría reservar. ¿Guardar así?`
-  }
-  if (sold === 0 || !known || isPast(known)) return null
+  if (departure_at === known || sold === 0 || !known || isPast(known)) return null
   return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(known)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
-}
-
-/**
- * Asked before a trip that is still to leave takes no more bookings. A weekly boat's next date keeps the last
- * one's deadline, and stands there as published.
- */
-export function questionBeforeClosing(
-  plan: TravelPlan | undefined,
-  { departure_at, booking_deadline }: Pick<TravelPlanDraft, 'departure_at' | 'booking_deadline'>,
-): string | null {
-  const known = draftOf(plan)
-  const isSame = departure_at === known.departure_at && booking_deadline === known.booking_deadline
-  if (isSame || isPast(departure_at) || !isPast(booking_deadline)) return null
-  return `El plazo para reservar terminó el ${formatMoment(withCentury(booking_deadline))}: nadie podría reservar. ¿Guardar así?`
 }
 
 /**

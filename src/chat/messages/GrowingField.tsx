@@ -18,7 +18,7 @@ export function GrowingField({
   onChange,
   onEnter,
   ...props
-}: Omit<FieldTexts, 'error'> & {
+}: Omit<FieldTexts, 'error' | 'doubt'> & {
   value: string
   onChange: (value: string) => void
   /** Enter alone; with the shift key it begins a new line. */

@@ -1,6 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { timeHere } from '@/core/dates/backendClock'
 import { formatSince } from '@/core/format'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
@@ -13,14 +12,6 @@ import { cashBox, cashQueries } from './cashQueries'
 import type { CashClosing, CashSession, OpeningBalance } from './cashRecords'
 
 export type CashBox = ReturnType<typeof useCashBox>
-
-const HANDOVER_MS = 30 * 60_000
-
-/** Who comes to close their shift may find the next one's, which a colleague has just begun at another till. */
-const questionBeforeClosing = (openedAt: string | undefined): string | null =>
-  openedAt && Date.now() - timeHere(openedAt) < HANDOVER_MS
-    ? `Este turno acaba de empezar (${formatSince(openedAt)}). ¿Cerrar la caja?`
-    : null
 
 type NoSums = { session?: undefined }
 /** Who may close the box may still be refused its closings. */
@@ -38,6 +29,10 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
   const { data: session, isLoading } = useQuery(polled)
   const show = (next: CashSession | null) => queryClient.setQueryData(status.queryKey, next)
   const readStatus = () => readAgain([status.queryKey])
+  // The shift that this screen showed first, or that was opened here. A colleague may have begun the next
+  // one at another till since, and only theirs is asked about.
+  const [known, setKnown] = useState<WireId>()
+  if (session && known === undefined) setKnown(session.id)
   const [isChecking, setIsChecking] = useState(false)
   /** Another till may have opened it since it was last read here. */
   const isOpenByNow = async () => {
@@ -90,10 +85,14 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     isOpenByNow,
     isChanging: opening.isRunning || closing.isRunning || closing.open !== undefined,
     /** Resolves to whether it is open then: another device may have been faster. */
-    open: async (balance: OpeningBalance) => (await opening.run(balance)) || isOpenByNow(),
+    open: async (balance: OpeningBalance) => {
+      setKnown(undefined)
+      return (await opening.run(balance)) || isOpenByNow()
+    },
     close: () => {
-      const question = questionBeforeClosing(session?.opened_at)
-      if (session && (!question || window.confirm(question))) void closing.run(session)
+      if (!session) return
+      const question = `Este es otro turno, abierto desde ${formatSince(session.opened_at)}. ¿Cerrar la caja?`
+      if (session.id === known || window.confirm(question)) void closing.run(session)
     },
     /** The back end has said so, whatever was read before. */
     markClosed: () => void show(null),

@@ -1,5 +1,5 @@
 import { daysAround, withCentury } from '@/core/dates/dayRange'
-import { isYearMeant } from '@/core/dates/typedYear'
+import { yearDoubt } from '@/core/dates/typedYear'
 import { formatAmount, formatCount, formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
@@ -89,8 +89,7 @@ function ExpenseForm({ economy }: { economy: Economy }) {
     lastsMs: AN_HOUR_MS,
     initial: { date: '', category: '', description: '', amount: '' },
     check: ({ amount }) => ({ amount: toNumber(amount || 0, -1) < 0 && 'Monto inválido' }),
-    send: ({ date, category, description, amount }): Promise<boolean> | false =>
-      isYearMeant(date) &&
+    send: ({ date, category, description, amount }): Promise<boolean> =>
       add.run({
         expense_date: withCentury(date) || null,
         category: category || null,
@@ -108,9 +107,15 @@ function ExpenseForm({ economy }: { economy: Economy }) {
         form={form}
         label="Nuevo gasto"
         isClosed={add.isClosed}
-        className="grid grid-cols-2 items-end gap-3 @3xl:grid-cols-[10rem_1fr_1.5fr_8rem_auto]"
+        className="grid grid-cols-2 gap-3 @3xl:grid-cols-[10rem_1fr_1.5fr_8rem_auto]"
       >
-        <TextField label="Fecha" type="date" max="9999-12-31" {...form.field('date')} />
+        <TextField
+          label="Fecha"
+          type="date"
+          max="9999-12-31"
+          doubt={yearDoubt(form.values.date)}
+          {...form.field('date')}
+        />
         <TextField label="Categoría" {...form.field('category')} />
         <TextField
           label="Descripción"
@@ -123,7 +128,9 @@ function ExpenseForm({ economy }: { economy: Economy }) {
           className="[&_input]:min-h-12"
           {...form.field('amount')}
         />
-        <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : 'Agregar'}</Button>
+        <Button {...form.submitButton} className="mt-6 self-start">
+          {form.isSending ? 'Guardando…' : 'Agregar'}
+        </Button>
         <p className="col-span-full text-note text-faint">
           Las comisiones del personal, las nóminas cerradas y la suscripción se suman solas: no las
           anotes aquí. Revisa el monto, que va en dólares: después no se puede cambiar.

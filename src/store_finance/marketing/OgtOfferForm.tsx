@@ -66,12 +66,12 @@ export function OgtOfferForm({
     initial: EMPTY_OFFER,
     check: ({ title, product_id }) =>
       title.trim() ? { product_id: !product_id && MISSING } : { title: MISSING },
-    send: async (draft): Promise<boolean> => {
-      const offer = newOfferOf(draft)
+    send: async (): Promise<boolean> => {
       const question = questionBefore(offer)
       return (!question || window.confirm(question)) && create.run(offer)
     },
   })
+  const offer = newOfferOf(form.values)
   const create = useCreateOffer(storeId, form.reset)
   const product = products.data?.find(({ id }) => sameId(id, form.values.product_id))
   return (
@@ -134,11 +134,11 @@ export function OgtOfferForm({
             isCompact
             label="Precio USD c/u"
             placeholder="Precio USD"
+            doubt={offer.price_override_usdt === 0 && 'Tus clientes se lo llevan gratis.'}
             {...form.field('price_override_usdt')}
           />
           <p className="col-span-2 col-start-2 -mt-1.5 text-note text-faint">
-            {offeredFor(product, newOfferOf(form.values))} El % off se suma al descuento del nivel
-            de cada cliente.
+            {offeredFor(product, offer)} El % off se suma al descuento del nivel de cada cliente.
           </p>
         </div>
         <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>

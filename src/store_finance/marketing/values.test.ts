@@ -32,11 +32,12 @@ test.each([
 })
 
 test.each([
-  ['0', true],
-  ['', false],
-  ['5', false],
-])('an offer of half the price whose own one reads "%s" gives away: %s', (typed, isAsked) => {
-  const offer = { ...EMPTY_OFFER, discount_percent: '50', price_override_usdt: typed }
+  ['50', '0', true],
+  ['50', '', false],
+  ['50', '5', false],
+  ['', '0', false],
+])('an offer with "%s" % off at the price "%s" is asked about: %s', (discount, price, isAsked) => {
+  const offer = { ...EMPTY_OFFER, discount_percent: discount, price_override_usdt: price }
   expect(questionBefore(newOfferOf(offer)) !== null).toBe(isAsked)
 })
 

@@ -68,8 +68,11 @@ export function offeredFor(product: Product | undefined, offer: NewOgtOffer): st
   return `Pagarán ${formatUsd(offeredPriceUsd(product, offer) * quantity)} por ${countOf(quantity, 'unidad', 'unidades')}.`
 }
 
-/** Whoever gives a discount leaves a 0 for the price that they don't set, and would give the goods away. */
-export const questionBefore = ({ price_override_usdt }: NewOgtOffer): string | null =>
-  price_override_usdt === 0
+/** A price of 0 beside a discount is mostly one that wasn't set, and gives the goods away. */
+export const questionBefore = ({
+  price_override_usdt,
+  discount_percent,
+}: NewOgtOffer): string | null =>
+  price_override_usdt === 0 && discount_percent !== null
     ? 'Con precio 0, tus clientes se lo llevan gratis, sea cual sea el % off. Para dar solo el descuento, deja el precio vacío. ¿Crear la oferta así?'
     : null

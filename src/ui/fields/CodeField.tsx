@@ -24,12 +24,13 @@ export function CodeField({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   className,
   ...props
 }: CodeFieldProps) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field {...{ label, isLabelHidden, hint, doubt, error, className }}>
       {(control) => (
         <input
           {...props}

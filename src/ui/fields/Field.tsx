@@ -6,6 +6,8 @@ export interface FieldTexts {
   /** Keeps the label for screen readers only, where the placeholder says enough. */
   isLabelHidden?: boolean
   hint?: ReactNode
+  /** Says that the value is probably a slip. It can be sent all the same. */
+  doubt?: string | false
   error?: string | null
 }
 
@@ -16,11 +18,12 @@ export interface ControlProps {
   'aria-invalid': boolean | undefined
 }
 
-/** Label above, control, then the error or the hint below: the frame of every field. */
+/** Label above, control, then the error, the doubt or the hint below: the frame of every field. */
 export function Field({
   label,
   isLabelHidden = false,
   hint,
+  doubt,
   error,
   labelEnd,
   className,
@@ -32,7 +35,7 @@ export function Field({
   children: (control: ControlProps) => ReactNode
 }) {
   const id = useId()
-  const note = error || hint
+  const note = error || doubt || hint
   const title = (
     <label htmlFor={id} className={isLabelHidden ? 'sr-only' : 'text-note font-medium text-soft'}>
       {label}
@@ -57,8 +60,8 @@ export function Field({
       {note && (
         <div
           id={`${id}-note`}
-          role={error ? 'alert' : undefined}
-          className={cx('text-note', error ? 'text-bad' : 'text-faint')}
+          role={error ? 'alert' : doubt ? 'status' : undefined}
+          className={cx('text-note', error ? 'text-bad' : doubt ? 'text-coin' : 'text-faint')}
         >
           {note}
         </div>

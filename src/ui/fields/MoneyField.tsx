@@ -57,6 +57,7 @@ export function MoneyField({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   labelEnd,
   className,
@@ -100,7 +101,7 @@ export function MoneyField({
   }
 
   return (
-    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+    <Field {...{ label, isLabelHidden, hint, doubt, error, labelEnd, className }}>
       {(control) => (
         <div
           className={cx(

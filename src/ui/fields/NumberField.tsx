@@ -29,6 +29,7 @@ export function NumberField({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   className,
 }: NumberFieldProps) {
@@ -47,7 +48,7 @@ export function NumberField({
   }
   return (
     <Field
-      {...{ label, isLabelHidden, hint, className }}
+      {...{ label, isLabelHidden, hint, doubt, className }}
       error={fractionError(text, clamp(wholeNumber(text), min, max)) || error}
     >
       {(control) => (

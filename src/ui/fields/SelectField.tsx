@@ -27,6 +27,7 @@ export function SelectField<Value extends string>({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   className,
   value,
@@ -37,7 +38,7 @@ export function SelectField<Value extends string>({
   ...props
 }: OwnProps<Value> & Omit<ComponentProps<'select'>, keyof OwnProps<Value>>) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+    <Field {...{ label, isLabelHidden, hint, doubt, error, labelEnd, className }}>
       {(control) => (
         <div className="relative grid items-center">
           <select

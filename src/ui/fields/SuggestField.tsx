@@ -56,12 +56,13 @@ export function SuggestField<Item>({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   className,
 }: SuggestFieldProps<Item>) {
   const shows = isOpen && (suggestions.length > 0 || noneText !== undefined)
   return (
-    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+    <Field {...{ label, isLabelHidden, hint, doubt, error, labelEnd, className }}>
       {(control) => (
         <Base.Root
           mode="none"

@@ -23,6 +23,7 @@ export function TextField({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   className,
   onChange,
@@ -32,7 +33,7 @@ export function TextField({
   ...props
 }: TextFieldProps) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+    <Field {...{ label, isLabelHidden, hint, doubt, error, labelEnd, className }}>
       {(control) => (
         <div className="relative grid items-center">
           {start && (
@@ -80,13 +81,14 @@ export function TextArea({
   label,
   isLabelHidden,
   hint,
+  doubt,
   error,
   className,
   onChange,
   ...props
 }: OwnProps & Omit<ComponentProps<'textarea'>, keyof OwnProps>) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field {...{ label, isLabelHidden, hint, doubt, error, className }}>
       {(control) => (
         <textarea
           rows={3}
