@@ -10,12 +10,13 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { deliveryCostOf } from '../transport/callDrivers.ts'
+import { deliveryCostOf, isBrought } from '../transport/callDrivers.ts'
 import { locate, locateCity } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { takenWith } from './corrections.ts'
+import { isActive } from './onSale.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
 import { accountOf } from './storeMoney.ts'
 
@@ -86,7 +87,7 @@ const promisedBy = (world: World, storeId: WireId): number =>
     .filter(
       (order) =>
         sameId(order.store_id, storeId) &&
-        order.type === 'delivery' &&
+        isBrought(world, order) &&
         !hasEnded(order.status) &&
         isStillAwaited(order),
     )
@@ -98,9 +99,17 @@ const promisedBy = (world: World, storeId: WireId): number =>
 export const owedToDrivers = (world: World, storeId: WireId): number =>
   cents(promisedBy(world, storeId) * ratesFor(world).fires)
 
+/** It sells nothing but hours, and whoever gives them goes to its clients without a driver. */
+function needsNoDriver({ products }: StoredStore): boolean {
+  const sold = products.filter(isActive)
+  return sold.length > 0 && sold.every(({ has_calendar }) => has_calendar)
+}
+
 /** A store pays its drivers out of its wallet. */
-const canPay = (world: World, { id }: StoredStore, cost: number): boolean =>
-  cents((cost + promisedBy(world, id)) * ratesFor(world).fires) <= accountOf(world, id).balance
+const canPay = (world: World, store: StoredStore, cost: number): boolean =>
+  needsNoDriver(store) ||
+  cents((cost + promisedBy(world, store.id)) * ratesFor(world).fires) <=
+    accountOf(world, store.id).balance
 
 /** Whether the market and the cart say that a store delivers: around the corner, at least. */
 export function offersDelivery(world: World, store: StoredStore): boolean {

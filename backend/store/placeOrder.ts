@@ -95,8 +95,11 @@ function priceOf(
   const destination = order.type === 'delivery' && address
   const before = corrected && termsOf(world, corrected)
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
+  const isServedAtHome = order.items.every(({ appointment }) => appointment?.hold_id)
   // The driver of a corrected one may be paid already.
-  if (delivery && !before?.delivery) checkDriverIsPaid(world, store, delivery.cost)
+  if (delivery && !isServedAtHome && !before?.delivery) {
+    checkDriverIsPaid(world, store, delivery.cost)
+  }
   const today = ratesFor(world, order.rates)
   const fee = delivery?.quote.fee_usdt ?? 0
   const { fee: deliveryFee, bs } = termsWith(before, { address, fee, bs: today.bs })

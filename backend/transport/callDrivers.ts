@@ -17,7 +17,7 @@ import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */
 export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
-  order.type === 'delivery' &&
+  isBrought(world, order) &&
   isAccepted(order) &&
   !hasEnded(order.status) &&
   !deliveryOf(world, order.id)?.driver_user_id &&
@@ -47,12 +47,9 @@ export function hoursAtHome(world: World, order: StoredOrder): StoredAppointment
   return isServed && order.type === 'delivery' ? hours : []
 }
 
-/** When an order is to be brought, if not now. Who serves at home goes there for the appointment. */
-export const timeToBring = (world: World, order: StoredOrder): string | undefined =>
-  dueAt(order) ??
-  hoursAtHome(world, order)
-    .map(({ start_at }) => start_at)
-    .toSorted()[0]
+/** Whether an order takes a driver. Whoever serves its client at home goes there by themselves. */
+export const isBrought = (world: World, order: StoredOrder): boolean =>
+  order.type === 'delivery' && hoursAtHome(world, order).length === 0
 
 const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
 
@@ -119,9 +116,9 @@ const uninvitedTo = (world: World, order: StoredOrder) => [
   ...quittersOf(world, order),
 ]
 
-function offerOf(world: World, order: StoredOrder): NewMessage {
+function offerOf(order: StoredOrder): NewMessage {
   const { store_name, delivery_info } = order.invoice
-  const time = timeToBring(world, order)
+  const time = dueAt(order)
   return {
     title: `${store_name} busca transportista`,
     content: [
@@ -142,7 +139,7 @@ function writeOffer(backend: BackendCore, order: StoredOrder): void {
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.
   const chosen = world.deliveryStaff[String(order.store_id)]
   const couriers = couriersOf(world, order.store_id)
-  writeToDrivers(backend, uninvitedTo(world, order), offerOf(world, order), chosen, couriers)
+  writeToDrivers(backend, uninvitedTo(world, order), offerOf(order), chosen, couriers)
 }
 
 /** For an order that has just been accepted, or that its driver gave back. */
@@ -164,7 +161,7 @@ export function offerWaiting(backend: BackendCore, storeId: WireId): void {
   const yesterday = Date.now() - DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
     // What a store has brought itself, it may never tick off.
-    const isRecent = Date.parse(timeToBring(world, order) ?? order.created_at) > yesterday
+    const isRecent = Date.parse(dueAt(order) ?? order.created_at) > yesterday
     if (isRecent && awaitsDriver(world, order)) writeOffer(backend, order)
   }
 }

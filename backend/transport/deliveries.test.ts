@@ -7,7 +7,7 @@ import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { hoursAgo } from '../server/storeDays.ts'
-import { employmentOf } from '../server/stores.ts'
+import { employmentOf, storeIn } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import { callsTo } from '../shell/inbox.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
@@ -924,18 +924,30 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
   })
 })
 
-test('who serves at home is brought there at the hour of the appointment, not at once', async () => {
-  const { start_at } = world.appointments[0]!
+test('whoever serves a client at home goes there alone: no driver reads the address, or is paid', async () => {
+  const { brisa } = STORES
   const order = orderIn(world, 'brisa-order-1')
   const items = order.items.filter(({ product_id }) => product_id === 'brisa-masaje')
   Object.assign(order, { type: 'delivery', status: 'confirmed', items })
   order.invoice.delivery_info = { address: ADDRESS }
-  const offered = async () =>
-    (await call('carlos', 'GET /store/order/delivery/active')).find(
-      ({ id }: { id: string }) => id === order.id,
-    ).scheduled_at
-  expect(await offered()).toBe(start_at)
-  expect((await take(order.id)).scheduled_at).toBe(start_at)
+  expect(await waiting()).not.toContain(order.id)
+  expect(await take(order.id)).toBeUndefined()
+  const asked = { kind: 'delivery', order_id: order.id }
+  expect(await call('daniela', 'POST /transport/create', asked)).toEqual({})
+  // Its desk isn't asked whether somebody came for it.
+  expect(toListed(world, order).transport_status).toBeUndefined()
+
+  accountOf(world, brisa.id).balance = 0
+  const quote = () =>
+    call('maria', 'POST /store/order/delivery-quote', {
+      store_id: brisa.id,
+      subtotal_usdt: 40,
+      delivery_info: { address: ADDRESS },
+    })
+  expect((await quote()).error).toBe('Delivery no disponible: saldo insuficiente en tienda')
+  const salon = storeIn(world, brisa.id)
+  salon.products = salon.products.filter(({ has_calendar }) => has_calendar)
+  expect((await quote()).fee_usdt, 'the client still pays for the way').toBeGreaterThan(0)
 })
 
 test('whoever fetches an order reads that its store has moved, and drivers are led to the new place', async () => {

@@ -9,9 +9,9 @@ import { personIn } from '../server/users.ts'
 import { itemName } from '../store/itemName.ts'
 import { duesAtTheDoor } from '../store/orderPayment.ts'
 import { orderIn } from '../store/sales.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
+import { dueAt, type StoredOrder } from '../store/storedOrder.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { awaitsDriver, deliveryCostOf, isOwnOrder, OWN_ORDER, timeToBring } from './callDrivers.ts'
+import { awaitsDriver, deliveryCostOf, isOwnOrder, OWN_ORDER } from './callDrivers.ts'
 import { sharesOf, USUAL_COMMISSION } from './fareRules.ts'
 import { deliveryOf } from './state.ts'
 import { toRequest } from './toRequest.ts'
@@ -40,7 +40,7 @@ export const waitingOrders: Family = {
       delivery_fee_usdt: earningOf(order),
       notes: duesAtTheDoor(order).join('\n'),
       items: order.items.map((item) => ({ name: itemName(item), quantity: item.quantity })),
-      scheduled_at: timeToBring(world, order),
+      scheduled_at: dueAt(order),
       created_at: order.created_at,
     })
 

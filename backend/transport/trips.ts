@@ -23,15 +23,9 @@ import {
 import { pointOfStore } from '../store/delivery.ts'
 import { itemName } from '../store/itemName.ts'
 import { receiveWith } from '../store/receiveMoney.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
+import { dueAt, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
-import {
-  awaitsDriver,
-  deliveryCostOf,
-  offerToDrivers,
-  timeToBring,
-  withdrawOffers,
-} from './callDrivers.ts'
+import { awaitsDriver, deliveryCostOf, offerToDrivers, withdrawOffers } from './callDrivers.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {
@@ -132,7 +126,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
       store_id: store.id,
       store_name: store.name,
       order_id: order.id,
-      scheduled_at: timeToBring(world, order),
+      scheduled_at: dueAt(order),
       order_items: itemsOf(order),
     },
     deliveryCostOf(order),
@@ -292,7 +286,7 @@ export function passOnDelivery(
   if (!ride || order.status === 'completed') next.status = 'completed'
   if (ride) {
     const way = wayWith(world, ride, next)
-    const scheduled_at = timeToBring(world, next)
+    const scheduled_at = dueAt(next)
     const isMoved = scheduled_at !== ride.scheduled_at
     if (isMoved) ride.is_reminded = false
     Object.assign(ride, { ...way, scheduled_at, order_id: next.id, order_items: itemsOf(next) })

@@ -1,14 +1,7 @@
 import { backendDate } from '@/core/dates/backendClock'
 import { momentInVenezuela, storeTime } from '@/core/dates/venezuela'
 import type { Order, OrderStatus } from './orderRecords'
-import {
-  alsoPaying,
-  chargedAnew,
-  departuresOf,
-  hasDriver,
-  hasEnded,
-  isCancelled,
-} from './orderStatus'
+import { alsoPaying, chargedAnew, departuresOf, hasEnded, isCancelled } from './orderStatus'
 import { scheduledTime, scheduleText } from './schedule'
 
 const aheadOf = (times: (string | null | undefined)[] = [], now: Date): Date[] =>
@@ -74,7 +67,7 @@ function questionOfStep(order: Order, status: OrderStatus): string | null {
   if (order.transport_status === 'accepted') {
     return 'El transportista aún no ha llegado por este pedido. ¿Ya lo llevó la tienda al cliente? Se cancelará su viaje.'
   }
-  return hasDriver(order)
-    ? null
-    : 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
+  return order.transport_status === 'open'
+    ? 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
+    : null
 }
