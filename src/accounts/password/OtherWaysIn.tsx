@@ -1,15 +1,15 @@
 import { useAuth } from '@/core/session/session'
 
-/** Whoever lost their phone would else trust in the new password, while its SIM still opens the account. */
+/** A lost phone's SIM opens the account, whatever its password is. */
 export function OtherWaysIn() {
   const { user } = useAuth()
   const others = [user?.phone && `un SMS al ${user.phone}`, user?.tg_id && 'tu Telegram']
   const named = others.filter(Boolean).join(' o con ')
+  if (!named) return null
   return (
     <p className="text-note text-soft">
-      Con la nueva, tu cuenta se cierra en los demás dispositivos.
-      {named &&
-        ` También se entra con ${named}, sin contraseña: si perdiste tu teléfono, cámbialo además en «Mis Datos».`}
+      A tu cuenta también se entra con {named}, sin contraseña: si perdiste tu teléfono, cámbialo
+      además en «Mis Datos».
     </p>
   )
 }
