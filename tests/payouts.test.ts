@@ -453,6 +453,10 @@ test.describe('payment links', () => {
     await expect(await tab).toHaveURL('https://otra.example/482913')
 
     await openDialog(page)
+    await expect(link(page)).toHaveValue('https://otra.example/482913')
+    await link(page).click()
+    await page.keyboard.insertText('/store/la-espiga')
+    await expect(link(page)).toHaveValue('/store/la-espiga')
     const recent = page.getByRole('list', { name: 'Links recientes' }).getByRole('listitem')
     await expect(recent).toHaveText([/\/482913/, /\/transport\/pay\/abc/])
     await recent.nth(1).getByRole('button', { name: 'Abrir' }).click()

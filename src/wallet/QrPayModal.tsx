@@ -9,6 +9,7 @@ import { logFailure } from '@/core/net/failures'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
+import { selectText } from '@/ui/fields/selectText'
 import { TextField } from '@/ui/fields/TextField'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog } from '@/ui/overlays/Dialog'
@@ -78,13 +79,7 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   }
 
   return (
-    <Dialog
-      isOpen={isOpen}
-      title="Pagar con QR (Fuegos)"
-      onClose={onClose}
-      // The next one would be pasted behind it.
-      onClosed={() => setLink('')}
-    >
+    <Dialog isOpen={isOpen} title="Pagar con QR (Fuegos)" onClose={onClose}>
       <form
         className="grid gap-4"
         onSubmit={(event) => {
@@ -105,6 +100,8 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
           placeholder="https://.../store/mi-tienda/qr/qrSessionId"
           value={link}
           onChange={setLink}
+          // The next link is pasted over the last one.
+          onFocus={selectText}
         />
         <div className="flex gap-3 *:flex-1">
           <Button type="submit" look="quiet" disabled={isResolving}>
