@@ -188,6 +188,15 @@ test('the directory filters by name, description and city', async ({ page, backe
     await expect(names).toHaveText([...found])
   }
   await expect(page.getByText('No se encontraron tiendas.')).toBeVisible()
+
+  // Not every back end goes by pages: this one gives the first for each.
+  const list = '/api/store/public-list'
+  const first = new URL(`${list}?limit=200`, page.url()).href
+  await page.route(`**${list}?*`, (route) => route.continue({ url: first }))
+  const before = backend.calls(`GET ${list}`).length
+  await page.reload()
+  await expect(page.getByText('No se encontraron tiendas.')).toBeVisible()
+  expect(backend.calls(`GET ${list}`)).toHaveLength(before + 2)
 })
 
 test('"Ver sala" leads through the login into that room', async ({ page }) => {

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { listOf } from '@/core/wire'
-import { type PublicStoreSummary, readPublicStores } from '@/store/publicStores'
+import { type PublicStoreSummary, readStoresUntil } from '@/store/publicStores'
 import { isGarageSale } from '@/store/storeTraits'
 import type {
   ChangelogEntry,
@@ -14,18 +14,17 @@ import type {
 /** Read anew whenever a page opens, and then left alone under the reader's eyes. */
 const ONCE_PER_OPENING = { refetchOnMount: 'always', staleTime: Infinity } as const
 
-const MOST = 200
-const MOST_PAGES = 10
+const MOST_SHOWN = 200
+const MOST_READ = 2000
 
 /** A neighbour's garage sale is no verified business, and hundreds of them may come before the first one. */
 async function readBusinesses(signal: AbortSignal): Promise<PublicStoreSummary[]> {
-  const businesses = new Map<string, PublicStoreSummary>()
-  for (let page = 0; page < MOST_PAGES && businesses.size < MOST; page++) {
-    const stores = await readPublicStores({ limit: MOST, offset: page * MOST || undefined }, signal)
-    for (const store of stores) if (!isGarageSale(store)) businesses.set(store.slug, store)
-    if (stores.length < MOST) break
-  }
-  return [...businesses.values()]
+  const among = (stores: PublicStoreSummary[]) => stores.filter((store) => !isGarageSale(store))
+  const stores = await readStoresUntil(
+    (read) => read.length >= MOST_READ || among(read).length >= MOST_SHOWN,
+    signal,
+  )
+  return among(stores)
 }
 
 export const publicQueries = {

@@ -29,3 +29,20 @@ export async function readPublicStores(
   )
   return Array.isArray(answer) ? answer : (answer.stores ?? answer.data?.stores ?? [])
 }
+
+const PAGE_SIZE = 200
+
+/** Reads on until there are enough, or a page brings nothing new: not every back end goes by pages. */
+export async function readStoresUntil(
+  areEnough: (stores: PublicStoreSummary[]) => boolean,
+  signal?: AbortSignal,
+): Promise<PublicStoreSummary[]> {
+  const found = new Map<string, PublicStoreSummary>()
+  for (;;) {
+    const known = found.size
+    const page = await readPublicStores({ limit: PAGE_SIZE, offset: known || undefined }, signal)
+    for (const store of page) found.set(store.slug, store)
+    const stores = [...found.values()]
+    if (areEnough(stores) || page.length < PAGE_SIZE || found.size === known) return stores
+  }
+}

@@ -3,7 +3,7 @@ import { isUnheard } from '@/core/device/inSight'
 import { paths } from '@/core/links/paths'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
-import { readPublicStores } from '@/store/publicStores'
+import { type PublicStoreSummary, readStoresUntil } from '@/store/publicStores'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { byNewest } from '../conversations/conversations'
 import { chatQueries } from '../queries'
@@ -19,13 +19,11 @@ import {
   waitingAt,
 } from './unread'
 
-const PAGE_SIZE = 200
-
 /** An answer names its store by id only, and a chat opens by the store's slug. */
-async function slugOf(storeId: string, offset = 0): Promise<string | undefined> {
-  const stores = await readPublicStores({ limit: PAGE_SIZE, offset }).catch(() => [])
-  const store = stores.find(({ id }) => sameId(id, storeId))
-  return store || stores.length < PAGE_SIZE ? store?.slug : slugOf(storeId, offset + PAGE_SIZE)
+async function slugOf(storeId: string): Promise<string | undefined> {
+  const isIt = ({ id }: PublicStoreSummary) => sameId(id, storeId)
+  const stores = await readStoresUntil((read) => read.some(isIt)).catch(() => [])
+  return stores.find(isIt)?.slug
 }
 
 /** Gives the slug of the store that has answered, if it is known. */
