@@ -337,6 +337,9 @@ test('while nobody knows of a new product, the next one may begin with its name,
   await findBesideAnother(page, backend)
   await button(page, '+ Nuevo producto').click()
   await expect(field(page, 'Nombre')).toHaveValue('Tequeño XL')
+  await button(page, 'Empezar de cero').click()
+  await expect(field(page, 'Nombre')).toHaveValue('')
+  await expect(editor(page)).not.toContainText('Sigues con lo que dejaste')
 })
 
 test('an imported price list offers its prices to what is sold in portions, for Fires or in an offer', async ({

@@ -49,6 +49,15 @@ export function ProductEditorModal({
         isClosed={isSent}
         className="grid grid-cols-1 gap-x-8 gap-y-5 pb-5 md:grid-cols-2"
       >
+        {/* Else the next product takes over the stock, SKU and category of this one. */}
+        {!edited && form.isRestored && (
+          <div className="flex flex-wrap items-center md:col-span-2">
+            <p className="text-coin">Sigues con lo que dejaste.</p>
+            <Button look="plain" size="small" onClick={form.reset}>
+              Empezar de cero
+            </Button>
+          </div>
+        )}
         <div className="grid grid-cols-1 content-start gap-4">
           <Identity
             {...{ form, dashboard, others, edited }}
