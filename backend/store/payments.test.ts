@@ -523,7 +523,9 @@ test('whoever pays by QR for another customer reads the invoice, and of the refu
       content.includes('Te devolvimos 300,00') ? [user_id] : [],
     )
   wallet().balance = 100
-  expect([(await undo(order)).refused, refunds()]).toEqual([400, []])
+  const refusal = await undo(order)
+  expect([refusal.refused, refunds()]).toEqual([400, []])
+  expect(refusal.error).toMatch('le faltan 200,00 🔥. Recárgala en «Billetera Fuegos»')
   wallet().balance = 1000
   await undo(order)
   expect([refunds(), firesOf('rosa')]).toEqual([[PEOPLE.rosa.id], 500])

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { formatFires } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import type { StoreSubscriptionReceipt, StoreWalletTransaction } from '@/store/money/storeWallet'
 import { cents } from '../server/money.ts'
@@ -94,7 +95,12 @@ export function moveStoreFires(
   { description, order_id }: { description?: string; order_id?: WireId } = {},
 ): StoreWalletTransaction {
   const balance = cents(account.balance + amount_fires)
-  if (balance < 0) return refuse(400, 'Saldo insuficiente en la billetera de la tienda')
+  if (balance < 0) {
+    return refuse(
+      400,
+      `A la billetera de la tienda le faltan ${formatFires(-balance)}. Recárgala en «Billetera Fuegos», en el panel de tu tienda.`,
+    )
+  }
   account.balance = balance
   const movement = {
     id: randomUUID(),
