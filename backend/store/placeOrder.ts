@@ -38,7 +38,7 @@ import {
 } from './orderPayment.ts'
 import { sendPaidPapers } from './receiveMoney.ts'
 import { register } from './register.ts'
-import { staffSharesOf } from './staffShares.ts'
+import { percentagesOf, staffSharesOf } from './staffShares.ts'
 import { takeStock } from './stock.ts'
 import {
   isAtTheTill,
@@ -231,6 +231,7 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
     seller_id: seller?.id,
     served_by: servedBy(world, hours),
     commission_percentage: toNumber(store.commission_percentage),
+    staff_percentages: corrected?.staff_percentages ?? percentagesOf(world, store.id),
     corrects: order.corrects,
     client_request_id: requestId,
     delivery_cost_usdt: price.deliveryCost,

@@ -112,6 +112,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     change_fires_due: _due,
     fires_paid: _paid,
     kept_by_staff: _kept,
+    staff_percentages: _percentages,
     staff_shares: _shares,
     served_by: _attendants,
     ended_by: _ender,

@@ -107,6 +107,16 @@ test.each<[string, PersonName, string[]]>([
   },
 )
 
+test('a correction keeps the percentages of the day on which its invoice was sold', async () => {
+  const store = world.stores.find(({ id }) => id === STORES.brisa.id)!
+  const first = await sell('patricia', { source: 'pos', cash_usdt: 25 }, 'patricia')
+  store.settings!.seller_commissions = { default: 1 }
+  const meta = { corrects: first.invoice_number }
+  await sell('daniela', { source: 'pos', cash_usdt: 25, meta }, 'patricia')
+  await undo(first.id)
+  expect(account().owedToSellers[PEOPLE.patricia.id]).toBe(1250)
+})
+
 test('who has left the store keeps their share of a sale that somebody corrects', async () => {
   const { id, invoice_number: corrects } = await sell('patricia', { source: 'pos', cash_usdt: 25 })
   const job = world.staff.find(({ id: staffId }) => staffId === 'patricia')!

@@ -16,14 +16,24 @@ function percentageOf(world: World, storeId: WireId, userId: string): number {
   return toNumber(by_user?.[userId] ?? by_role?.[role ?? ''] ?? usual)
 }
 
+/** What each of a store's staff earns by now, in percent and by user id. */
+export const percentagesOf = (world: World, storeId: WireId): Record<string, number> =>
+  Object.fromEntries(
+    world.staff
+      .filter(({ store_id }) => sameId(store_id, storeId))
+      .map(({ user_id }) => [user_id, percentageOf(world, storeId, user_id)]),
+  )
+
 /**
- * What the staff earns with a sale, by the store's percentages of this moment: who cuts the hair, not who
- * stands at the till. Where one cuts and another does the nails, each earns with their own, and who sells it
+ * What the staff earns with a sale, by its own percentages: who cuts the hair, not who stands at the till. Where one cuts and another does the nails, each earns with their own, and who sells it
  * with the rest.
  */
 export function staffSharesOf(
   world: World,
-  sale: Pick<StoredOrder, 'store_id' | 'served_by' | 'seller_id' | 'total_usdt' | 'items'>,
+  sale: Pick<
+    StoredOrder,
+    'store_id' | 'served_by' | 'seller_id' | 'total_usdt' | 'items' | 'staff_percentages'
+  >,
 ): Record<string, number> {
   const { store_id, served_by = [], seller_id, total_usdt: total, items } = sale
   const worthOf = (lines: readonly OrderItem[]) =>
@@ -42,7 +52,8 @@ export function staffSharesOf(
   const shares: Record<string, number> = {}
   for (const { user_id, part } of parts) {
     if (!user_id) continue
-    const share = (total * part * percentageOf(world, store_id, user_id)) / 100
+    const percentage = sale.staff_percentages?.[user_id] ?? percentageOf(world, store_id, user_id)
+    const share = (total * part * percentage) / 100
     shares[user_id] = cents((shares[user_id] ?? 0) + share)
   }
   return shares

@@ -36,10 +36,9 @@ export interface StoredOrder extends Order {
   served_by?: { product_id: WireId; user_id: string }[]
   /** The platform's share, as it was that day. */
   commission_percentage: number
-  /**
-   * What the staff earns with it, by the store's percentages of that day, in dollars and by user id; due
-   * once the order is paid.
-   */
+  /** What each of the staff earned that day, by user id. One that corrects another keeps those of that one. */
+  staff_percentages?: Record<string, number>
+  /** What the staff earns with it, in dollars and by user id; due once the order is paid. */
   staff_shares?: Record<string, number>
   /**
    * Fires that staff had been paid for it, or for a correction of it, when that was undone or became
