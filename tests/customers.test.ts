@@ -60,7 +60,7 @@ test('ticked customers change their tier, and stay ticked after a failure', asyn
   backend,
 }) => {
   await open(page, 'clients')
-  await page.getByLabel('Seleccionar fila 1', { exact: true }).check({ force: true })
+  await page.getByLabel('Seleccionar fila 1', { exact: true }).check()
   await button(page, 'Siguiente').click()
   await expect(row(page, 'María Pérez')).toHaveCount(0)
   await said(page, '1 seleccionado')

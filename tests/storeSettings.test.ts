@@ -170,7 +170,8 @@ test.describe('the settings', () => {
     page,
     backend,
   }) => {
-    await page.getByTitle('Habilitado').first().click()
+    await page.getByLabel('Usar Horario').uncheck()
+    await expect(page.getByText('Documento deshabilitado')).toBeVisible()
     await expect(page.getByLabel('Usar Horario')).not.toBeChecked()
 
     backend.failNext({ call: `DELETE ${AGENT}/wiki/encargos.md`, losesAnswer: true })

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { readPhoto } from '@/core/files/photos'
 import { mediaUrl } from '@/core/links/media'
 import { cx } from '@/ui/cx'
+import { unseenFieldBesideWords } from '@/ui/fields/unseenField'
 import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
 import { Spinner } from '@/ui/Spinner'
@@ -49,10 +50,10 @@ function PicturePicker({
     >
       <Photo sources={[mediaUrl(value)]} sign={<ImageIcon />} className="size-full" />
       <input
+        className={unseenFieldBesideWords}
         type="file"
         accept="image/*"
         disabled={isReading}
-        className="sr-only"
         onChange={({ target }) => {
           const file = target.files?.[0]
           if (file) void read(file)

@@ -153,7 +153,7 @@ function Group({
           )}
         </Field>
         <div className="flex items-center justify-between gap-2 max-md:basis-full md:h-12 md:pl-2">
-          <Switch label="¿Stock?" className="relative" checked={tracksStock} onChange={count} />
+          <Switch label="¿Stock?" checked={tracksStock} onChange={count} />
           <button type="button" className="min-h-11 px-2 font-semibold text-bad" onClick={onRemove}>
             Quitar
           </button>

@@ -6,7 +6,7 @@ import { sameId } from '@/core/wire'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
 import { Badge } from '@/ui/Badge'
-import { Checkbox } from '@/ui/fields/Toggles'
+import { SavedCheckbox } from '@/ui/fields/Toggles'
 import type { Column } from '@/ui/lists/DataTable'
 import { Photo } from '@/ui/Photo'
 import { useUpdateProduct } from '../productWrites'
@@ -99,12 +99,12 @@ function Groups({ product: { modifiers } }: { product: Product }) {
 function AcceptsFires({ product, dashboard }: CellProps) {
   const update = useUpdateProduct(dashboard.store)
   return (
-    <Checkbox
+    <SavedCheckbox
       label={<span className="sr-only">Acepta Fires: {product.name}</span>}
-      className="relative inline-flex! px-1 align-middle"
+      className="inline-flex! px-1 align-middle"
       disabled={!dashboard.access.canManageInventory}
       checked={Boolean(product.accepts_fires)}
-      onChange={(accepts_fires) => update.run({ productId: product.id, data: { accepts_fires } })}
+      save={(accepts_fires) => update.run({ productId: product.id, data: { accepts_fires } })}
     />
   )
 }

@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import { Card } from '@/ui/Card'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
+import { unseenField } from '@/ui/fields/unseenField'
 import type { CvStyleConfig } from '../cvRecords'
 
 /** Inks for paper: dark enough to be read as text, and under white text. */
@@ -79,12 +80,12 @@ const Colours = (choice: {
         className="relative grid size-11 place-items-center rounded-full border border-faint text-white outline-offset-2 outline-accent has-focus-visible:outline-2"
       >
         <input
+          className={unseenField}
           type="radio"
           name={choice.label}
           aria-label={label}
           checked={value === choice.value}
           onChange={() => choice.onChange(value)}
-          className="sr-only"
         />
         {value === choice.value && <Check className="size-5" strokeWidth={3} />}
       </label>

@@ -1,9 +1,9 @@
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { Pencil, Trash2 } from 'lucide-react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
-import { Checkbox } from '@/ui/fields/Toggles'
+import { SavedCheckbox } from '@/ui/fields/Toggles'
 import { IconButton } from '@/ui/IconButton'
 import { Loaded } from '@/ui/lists/Loaded'
 import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
@@ -13,6 +13,7 @@ import type { AgentProps, WikiDocument } from './agentOf'
 import { EditDocumentDialog, NewDocumentDialog } from './documentDialogs'
 
 export function KnowledgeCard({ agent }: AgentProps) {
+  const queryClient = useQueryClient()
   const documents = useQuery(agent.documents)
   const dialogs = useDialogPile<{ add: void; edit: WikiDocument; remove: string }>()
   const toggle = useWrite({
@@ -21,6 +22,10 @@ export function KnowledgeCard({ agent }: AgentProps) {
     refreshes: [agent.documents.queryKey],
     success: (_, { enabled }) => `Documento ${enabled ? 'habilitado' : 'deshabilitado'}`,
     failure: 'No se pudo cambiar el estado del documento',
+    onSuccess: (_, changed) =>
+      queryClient.setQueryData(agent.documents.queryKey, (files) =>
+        files?.map((file) => (file.filename === changed.filename ? changed : file)),
+      ),
   })
   const edit = useWrite({
     send: agent.readDocument,
@@ -47,11 +52,11 @@ export function KnowledgeCard({ agent }: AgentProps) {
         </span>
       </div>
       <span title={file.enabled ? 'Habilitado' : 'Deshabilitado'}>
-        <Checkbox
+        <SavedCheckbox
           label={<span className="sr-only">Usar {file.title}</span>}
           className="pl-2"
           checked={file.enabled}
-          onChange={(enabled) => void toggle.run({ ...file, enabled })}
+          save={(enabled) => toggle.run({ ...file, enabled })}
         />
       </span>
       <IconButton

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -8,13 +8,14 @@ import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { SelectField } from '@/ui/fields/SelectField'
-import { Checkbox } from '@/ui/fields/Toggles'
+import { SavedCheckbox } from '@/ui/fields/Toggles'
 import { Loaded, partOf } from '@/ui/lists/Loaded'
 import { QuietLine } from '@/ui/TitledCard'
 
 const COLUMNS = ['Usuario', 'Nombre', 'Rol', 'Acepta citas']
 
 export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreRole[] }) {
+  const queryClient = useQueryClient()
   const staffQuery = storeQueries.staff(storeId)
   const staff = useQuery(staffQuery)
   const assign = useWrite({
@@ -39,6 +40,10 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
     refreshes: [staffQuery.queryKey],
     success: 'Configuración de citas del staff actualizada',
     failure: 'No se pudo actualizar la configuración de citas del staff',
+    onSuccess: (_, { id, accepts_appointments }) =>
+      queryClient.setQueryData(staffQuery.queryKey, (members) =>
+        members?.map((one) => (one.id === id ? { ...one, accepts_appointments } : one)),
+      ),
   })
   const options = [
     { value: '', label: 'Seleccionar rol…', disabled: true },
@@ -66,12 +71,11 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
         />
       </td>
       <td>
-        <Checkbox
+        <SavedCheckbox
           label="Habilitado"
           hint={<span className="sm:hidden">Acepta citas</span>}
           checked={member.accepts_appointments === true}
-          disabled={setBookable.isRunning}
-          onChange={(isOn) => void setBookable.run({ ...member, accepts_appointments: isOn })}
+          save={(isOn) => setBookable.run({ ...member, accepts_appointments: isOn })}
         />
       </td>
     </tr>

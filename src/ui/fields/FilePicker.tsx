@@ -2,6 +2,7 @@ import { Upload } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { photosInstead } from './photosInstead'
+import { unseenFieldBesideWords } from './unseenField'
 
 /** Takes files by press or by drop; what may be in them is the caller's to check. */
 export function FilePicker({
@@ -50,6 +51,7 @@ export function FilePicker({
       )}
     >
       <input
+        className={unseenFieldBesideWords}
         ref={photosInstead}
         type="file"
         accept={accept}
@@ -57,7 +59,6 @@ export function FilePicker({
         multiple={isMultiple}
         disabled={disabled}
         aria-invalid={isInvalid || undefined}
-        className="sr-only"
         onChange={(event) => {
           pick(event.target.files)
           // The same file can be picked again after a refusal.

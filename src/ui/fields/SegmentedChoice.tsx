@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import { cx } from '@/ui/cx'
+import { unseenFieldBesideWords } from './unseenField'
 
 /** One of a few options, all in sight. */
 export function SegmentedChoice<Value extends string>({
@@ -36,13 +37,13 @@ export function SegmentedChoice<Value extends string>({
             )}
           >
             <input
+              className={unseenFieldBesideWords}
               type="radio"
               name={name}
               value={option.value}
               checked={option.value === value}
               disabled={option.disabled}
               onChange={() => onChange(option.value)}
-              className="sr-only"
             />
             {option.label}
           </label>

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { cx } from '@/ui/cx'
+import { unseenField } from './unseenField'
 
 interface ToggleProps {
   label: ReactNode
@@ -11,6 +12,15 @@ interface ToggleProps {
   className?: string
 }
 
+/** `relative`, so that words for screen readers alone scroll along. */
+const toggleClass = (disabled: boolean | undefined, className: string | undefined) =>
+  cx('relative flex min-h-11 items-center gap-3', disabled && 'opacity-60', className)
+
+const drawnClass = cx(
+  'relative shrink-0 border border-line bg-raised has-checked:border-accent has-checked:bg-accent',
+  'outline-offset-2 outline-accent has-focus-visible:outline-2',
+)
+
 const Texts = ({ label, hint }: Pick<ToggleProps, 'label' | 'hint'>) => (
   <span className="min-w-0 flex-1">
     {label}
@@ -18,36 +28,28 @@ const Texts = ({ label, hint }: Pick<ToggleProps, 'label' | 'hint'>) => (
   </span>
 )
 
-// Each label is `relative`, so that its hidden field scrolls along: a keyboard would tick what nobody sees.
-
 /** On or off, at once. */
 export function Switch({ label, hint, checked, onChange, disabled, className }: ToggleProps) {
   return (
-    <label
-      className={cx(
-        'relative flex min-h-11 items-center gap-3',
-        disabled && 'opacity-60',
-        className,
-      )}
-    >
+    <label className={toggleClass(disabled, className)}>
       <Texts {...{ label, hint }} />
-      <input
-        type="checkbox"
-        role="switch"
-        checked={checked}
-        disabled={disabled}
-        onChange={(event) => onChange(event.target.checked)}
-        className="peer sr-only"
-      />
       <span
-        aria-hidden
         className={cx(
-          'h-7 w-12 shrink-0 rounded-full border border-line bg-raised p-0.5 transition-colors duration-150',
-          'peer-checked:border-accent peer-checked:bg-accent peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent',
-          'after:block after:size-5.5 after:rounded-full after:bg-faint after:transition-[translate,background] after:duration-150',
-          'peer-checked:after:translate-x-5 peer-checked:after:bg-on-accent',
+          drawnClass,
+          'h-7 w-12 rounded-full p-0.5 transition-colors duration-150',
+          'after:pointer-events-none after:block after:size-5.5 after:rounded-full after:bg-faint after:transition-[translate,background] after:duration-150',
+          'has-checked:after:translate-x-5 has-checked:after:bg-on-accent',
         )}
-      />
+      >
+        <input
+          className={unseenField}
+          type="checkbox"
+          role="switch"
+          checked={checked}
+          disabled={disabled}
+          onChange={(event) => onChange(event.target.checked)}
+        />
+      </span>
     </label>
   )
 }
@@ -63,32 +65,45 @@ export function Checkbox({
   className,
 }: ToggleProps & { isInvalid?: boolean }) {
   return (
-    <label
-      className={cx(
-        'relative flex min-h-11 items-center gap-3',
-        disabled && 'opacity-60',
-        className,
-      )}
-    >
-      <input
-        type="checkbox"
-        checked={checked}
-        disabled={disabled}
-        aria-invalid={isInvalid || undefined}
-        onChange={(event) => onChange(event.target.checked)}
-        className="peer sr-only"
-      />
+    <label className={toggleClass(disabled, className)}>
       <span
-        aria-hidden
         className={cx(
-          'grid size-6 shrink-0 place-items-center rounded-lg border border-line bg-raised text-transparent peer-aria-invalid:border-bad',
-          'peer-checked:border-accent peer-checked:bg-accent peer-checked:text-on-accent',
-          'peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent',
+          drawnClass,
+          'grid size-6 place-items-center rounded-lg text-transparent has-checked:text-on-accent has-aria-invalid:border-bad',
         )}
       >
+        <input
+          className={unseenField}
+          type="checkbox"
+          checked={checked}
+          disabled={disabled}
+          aria-invalid={isInvalid || undefined}
+          onChange={(event) => onChange(event.target.checked)}
+        />
         <Check className="size-4" strokeWidth={3} />
       </span>
       <Texts {...{ label, hint }} />
     </label>
   )
+}
+
+/**
+ * A choice that is saved with its press. It shows at once, and goes back to what is stored if `save`
+ * fails. Pressed again meanwhile, it saves one choice after the other.
+ */
+export function SavedCheckbox({
+  checked,
+  save,
+  ...box
+}: Omit<ToggleProps, 'onChange'> & { save: (checked: boolean) => Promise<unknown> }) {
+  const [pressed, setPressed] = useState<boolean>()
+  const last = useRef<Promise<unknown>>(Promise.resolve())
+  const press = async (isOn: boolean) => {
+    setPressed(isOn)
+    const saving = last.current.then(() => save(isOn))
+    last.current = saving
+    await saving
+    if (last.current === saving) setPressed(undefined)
+  }
+  return <Checkbox {...box} checked={pressed ?? checked} onChange={(isOn) => void press(isOn)} />
 }
