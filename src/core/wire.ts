@@ -4,6 +4,9 @@ export type WireId = string | number
 export const sameId = (a: WireId | null | undefined, b: WireId | null | undefined): boolean =>
   a !== null && a !== undefined && String(a) === String(b)
 
+export const hasId = (ids: readonly WireId[] | null | undefined, id: WireId | undefined): boolean =>
+  ids?.some((one) => sameId(one, id)) ?? false
+
 /** Numbers of the wire may come as text; `toNumber` reads them. */
 export type WireNumber = number | string
 

@@ -1,6 +1,6 @@
 import { withCentury } from '@/core/dates/dayRange'
 import { toNumber } from '@/core/numbers'
-import { type WireId, type WireNumber, sameId } from '@/core/wire'
+import { type WireId, type WireNumber, hasId, sameId } from '@/core/wire'
 import type { FormErrors } from '@/core/writes/useForm'
 import type { Store, StoreKind } from '@/store/records'
 import { isStored } from '../shared/isStored'
@@ -21,12 +21,11 @@ export interface PlaceChanges {
   removed: readonly WireId[]
 }
 
-const isIn = (ids: readonly WireId[], id: WireId) => ids.some((one) => sameId(one, id))
 export const without = (ids: readonly WireId[], others: readonly WireId[]) =>
-  ids.filter((id) => !isIn(others, id))
+  ids.filter((id) => !hasId(others, id))
 
 export const standsIn = (place: WireId, linked: readonly WireId[], changes: PlaceChanges) =>
-  isIn(changes.added, place) || (isIn(linked, place) && !isIn(changes.removed, place))
+  hasId(changes.added, place) || (hasId(linked, place) && !hasId(changes.removed, place))
 
 export const withPlace = ({ added, removed }: PlaceChanges, place: WireId, isOn: boolean) =>
   isOn
@@ -234,6 +233,6 @@ export function isSaved(
     sameId(link.franchise_id ?? '', now.link.franchise_id ?? '') &&
     link.is_global_listing === now.link.is_global_listing &&
     without(places.added, storedPlaces).length === 0 &&
-    !places.removed.some((id) => isIn(storedPlaces, id))
+    !places.removed.some((id) => hasId(storedPlaces, id))
   )
 }

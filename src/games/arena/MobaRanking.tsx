@@ -5,6 +5,7 @@ import { Link } from 'react-router'
 import { formatCount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { Avatar } from '@/ui/Avatar'
 import { cx } from '@/ui/cx'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
@@ -82,7 +83,7 @@ export function MobaRanking() {
                   key={player.id}
                   {...{ player, mode }}
                   place={index + 1}
-                  isOwn={player.id === userId}
+                  isOwn={sameId(player.id, userId)}
                 />
               ))}
             </ol>

@@ -11,6 +11,7 @@ import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useLeadOn } from '@/core/screens/useLeadOn'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { readInSight } from '@/games/rooms/readInSight'
 import { RoomGate } from '@/games/rooms/RoomGate'
@@ -96,7 +97,7 @@ function WaitingRoom({
   const players = state.players ?? []
   const own = useOwnSeat(code, players)
   const isHost = sameHostId(room.host_id, own.userId)
-  const others = peopleIn(players).filter(({ user_id }) => user_id !== own.userId)
+  const others = peopleIn(players).filter(({ user_id }) => !sameId(user_id, own.userId))
   const mayBeAwaited = isHost || !own.is_ready
   useTurnCall(mayBeAwaited && areReady(others), 'Solo faltas tú para empezar')
   const { queryKey } = arenaQueries.room(code)

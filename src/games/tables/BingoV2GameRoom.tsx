@@ -5,6 +5,7 @@ import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -109,7 +110,7 @@ function Play({
 }: Table & { hasHeardCall: boolean; isAuto: boolean }) {
   const isDesktop = useMediaQuery('(min-width: 64rem)', { noSsr: true })
   const isSideways = useMediaQuery(SIDEWAYS, { noSsr: true })
-  const isHost = room.host_id === useAuth().user?.id
+  const isHost = sameId(room.host_id, useAuth().user?.id)
   const caller = isHost && <Caller code={room.code} isAuto={isAuto} />
   return (
     <Hall className="max-w-7xl">

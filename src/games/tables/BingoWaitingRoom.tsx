@@ -4,6 +4,7 @@ import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
@@ -28,7 +29,7 @@ function JoinPrompt({ room }: { room: BingoRoom }) {
   const userId = useAuth().user?.id
   const [state, setState] = useState<'unasked' | 'open' | 'closed'>('unasked')
   const needsCards =
-    room.host_id !== userId && memberOf(room, userId) && cardsHeld(room, userId) === 0
+    !sameId(room.host_id, userId) && memberOf(room, userId) && cardsHeld(room, userId) === 0
   if (state === 'unasked' && needsCards) setState('open')
   // Whoever has bought five on another device would go down to one here.
   if (state === 'open' && !needsCards) setState('closed')

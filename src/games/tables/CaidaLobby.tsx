@@ -11,6 +11,7 @@ import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
+import { hasId } from '@/core/wire'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
 import { JoinOutcome } from '@/games/rooms/JoinOutcome'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
@@ -102,7 +103,7 @@ export function CaidaLobby() {
         }
       >
         {(room) => {
-          const isOwn = room.player_ids?.includes(userId)
+          const isOwn = hasId(room.player_ids, userId)
           return (
             <StakeRoomCard
               room={room}

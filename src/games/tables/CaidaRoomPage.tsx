@@ -1,6 +1,7 @@
 import './caida/caida.css'
 import { useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { hasId } from '@/core/wire'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
@@ -25,7 +26,7 @@ function Room({ code }: { code: string }) {
         <GameRoom
           light="#4a2a14"
           hasStakeInPlay={
-            room.status === 'playing' && room.bet_amount > 0 && room.player_ids.includes(userId)
+            room.status === 'playing' && room.bet_amount > 0 && hasId(room.player_ids, userId)
           }
           className="max-w-5xl"
         >

@@ -1,3 +1,4 @@
+import { sameId } from '@/core/wire'
 import type { RaffleNumber } from '../records'
 
 export type TakenState = 'sold' | 'reserved'
@@ -7,7 +8,7 @@ export const isTaken = (state: string): state is TakenState =>
 
 export const takenByOthers = (numbers: readonly RaffleNumber[], userId: string | undefined) =>
   numbers
-    .filter(({ state, ownerId }) => isTaken(state) && ownerId && ownerId !== userId)
+    .filter(({ state, ownerId }) => isTaken(state) && ownerId && !sameId(ownerId, userId))
     .map(({ idx }) => idx)
 
 /** Which numbers are taken, and how many. Any other state counts as available. */

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
@@ -53,7 +54,7 @@ export function CancelButton({ raffle }: { raffle: Raffle }) {
   const { code, name, hostId, status } = raffle
   const { user, isAdmin } = useAuth()
   const cancellation = useCancelRaffle(code, 'Error al cancelar')
-  const mayCancel = user !== null && (user.id === hostId || isAdmin())
+  const mayCancel = user !== null && (sameId(user.id, hostId) || isAdmin())
   if (!mayCancel || status === 'finished' || status === 'cancelled') return null
 
   const cancel = async () => {

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { balanceQuery, moneyMoved, useBalance } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { hasSession, useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -61,7 +62,7 @@ export function usePurchase({
 
   const readOwners = async () => {
     for (const { idx, state, ownerId } of await readNow(roomQueries.numbers(code))) {
-      if (state === 'sold' && ownerId === user?.id) settled.current.add(idx)
+      if (state === 'sold' && sameId(ownerId, user?.id)) settled.current.add(idx)
     }
   }
   /** Some of the numbers would help nobody: with too little for all of them none is bought. */

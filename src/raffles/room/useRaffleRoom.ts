@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { statusOf } from '@/core/net/failures'
 import { createRefresher } from '@/core/net/refresher'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import type { Read } from '@/ui/lists/Loaded'
 import { type NumberStates, numberStates } from '../board/numberStates'
 import type { RaffleDetail, RaffleNumber, RaffleWinner } from '../records'
@@ -28,7 +29,7 @@ function roomOf(
   viewer: { id?: string; numbers: number[] },
 ) {
   const { raffle, stats, winnerContact, pendingRequests } = detail
-  const isHost = viewer.id === raffle.hostId
+  const isHost = sameId(viewer.id, raffle.hostId)
   return {
     ...states,
     raffle,

@@ -5,6 +5,7 @@ import { readAgain } from '@/core/net/queryClient'
 import type { Refresher } from '@/core/net/refresher'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { CANCELLATION, refundTexts } from '../cards/refunds'
@@ -87,12 +88,12 @@ function useSales(code: string, refresh: Refresher) {
     if (numbers || (held && counts && differ(held, counts))) refresh.soon()
   })
   useRaffleEvent(code, 'raffle:number_reserved', ({ userId }) => {
-    if (userId !== user?.id) refresh.soon()
+    if (!sameId(userId, user?.id)) refresh.soon()
   })
   useRaffleEvent(code, 'raffle:number_released', refresh.soon)
   useRaffleEvent(code, 'raffle:number_purchased', ({ userId, number, numberIdx }) => {
     const sold = number ?? numberIdx
-    if (userId === user?.id) {
+    if (sameId(userId, user?.id)) {
       refresh.now()
       return void toast.success(`¡Compraste el número ${sold}!`, { id: 'raffle-own-purchase' })
     }
@@ -114,7 +115,7 @@ function useDraw(code: string, refresh: Refresher) {
   const tellOtherWinner = async () => {
     const { raffle } = await readNow(roomQueries.detail(code))
     const winners = raffle.prizeMeta?.winners ?? []
-    const drawn = winners.slice(1).filter(({ userId }) => userId === user?.id)
+    const drawn = winners.slice(1).filter(({ userId }) => sameId(userId, user?.id))
     const [first] = drawn
     if (!user || !first?.winningNumber) return
     const own = drawn.find(({ displayName }) => isNamed(user, displayName))

@@ -1,3 +1,4 @@
+import { sameId } from '@/core/wire'
 import type { ArenaFighter, ArenaSnapshot, Spot, Team } from '../matchRecords'
 import { paintOnce, Stamps } from '../play/stamps'
 import { PALETTE, TEAM_COLOURS } from './palette'
@@ -108,7 +109,7 @@ export class ArenaRenderer {
   private landings: Spot[] = []
 
   constructor(
-    private readonly userId: string,
+    private readonly userId: string | undefined,
     /** Hears where in the window a bomb has landed. */
     private readonly onLanding: (x: number, y: number) => void,
   ) {}
@@ -118,7 +119,7 @@ export class ArenaRenderer {
     const { canvas } = context
     const { width, height } = canvas
     context.clearRect(0, 0, width, height)
-    const own = snapshot.players.find(({ id }) => id === this.userId)
+    const own = snapshot.players.find(({ id }) => sameId(id, this.userId))
     if (!own) return
     const { tile = TILE, gridW = 28, gridH = 18 } = snapshot
     const hasPlace = Number.isFinite(own.x) && Number.isFinite(own.y)

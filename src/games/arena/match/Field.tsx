@@ -9,6 +9,7 @@ import {
 import { fitCanvas } from '@/core/canvas/fitCanvas'
 import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
 import { useSocket } from '@/core/net/socket'
+import { sameId } from '@/core/wire'
 import type { ArenaInput, ArenaSnapshot, Spot } from '../matchRecords'
 import type { Held } from '../play/Held'
 import { onFocusLost } from '../play/onFocusLost'
@@ -29,7 +30,7 @@ const STILL: ArenaInput = {
 
 interface FieldProps {
   code: string
-  userId: string
+  userId: string | undefined
   snapshot: RefObject<ArenaSnapshot | null>
   /** From before the match showed: a key may be down since then. */
   held: Held
@@ -44,7 +45,7 @@ export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
   const [renderer] = useState(() => new ArenaRenderer(userId, explodeAt))
   const mouse = useRef<{ clientX: number; clientY: number }>(null)
   const bomb = useRef<Spot>(null)
-  const findOwn = () => snapshot.current?.players.find(({ id }) => id === userId)
+  const findOwn = () => snapshot.current?.players.find(({ id }) => sameId(id, userId))
 
   useEffect(() => fitCanvas(canvas.current!, () => undefined, 1), [])
 

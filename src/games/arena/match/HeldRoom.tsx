@@ -4,6 +4,7 @@ import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { formatStake } from '@/games/rooms/wager'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
@@ -13,10 +14,10 @@ import type { Matchmaking } from './useMatchmaking'
 
 /** A match that has ended without the player, or in which they have lost their place. */
 function MissedMatch({ code }: { code: string }) {
-  const userId = String(useAuth().user?.id)
+  const userId = useAuth().user?.id
   const read = useQuery({ ...arenaQueries.room(code), staleTime: 0 })
   const isRead = read.isFetchedAfterMount && read.isSuccess
-  const isSeated = isRead && read.data.players?.some(({ user_id }) => user_id === userId)
+  const isSeated = isRead && read.data.players?.some(({ user_id }) => sameId(user_id, userId))
   const [wasSeated, setWasSeated] = useState(false)
   if (isSeated && !wasSeated) setWasSeated(true)
   // It was called off, or the others play again.

@@ -11,7 +11,7 @@ import { arenaQueries } from './queries'
 
 /** What the score doesn't tell: who has gone, and what a match for a stake brought. */
 function Aftermath({ code, outcome }: { code: string; outcome: Outcome }) {
-  const userId = String(useAuth().user?.id)
+  const userId = useAuth().user?.id
   // As it stood at the end: who leaves the room later has changed nothing.
   const asAtTheEnd = { refetchInterval: false, staleTime: Infinity } as const
   const state = useQuery({ ...arenaQueries.room(code), ...asAtTheEnd }).data

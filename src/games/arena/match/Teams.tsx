@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import { sameId } from '@/core/wire'
 import { cx } from '@/ui/cx'
 import type { ArenaSeat, Team } from '../matchRecords'
 import { shownName } from './names'
@@ -45,7 +46,7 @@ export function TeamPanel({
   team: Team
   size: number
   players: ArenaSeat[]
-  userId: string
+  userId: string | undefined
 }) {
   const seats = players.filter((seat) => seat.team === team)
   return (
@@ -56,7 +57,7 @@ export function TeamPanel({
       <ul className="grid gap-2 sideways:gap-1">
         {Array.from({ length: size }, (_, slot) => {
           const seat = seats.find((one) => one.slot === slot)
-          return <ArenaSlotCard key={slot} seat={seat} isOwn={seat?.user_id === userId} />
+          return <ArenaSlotCard key={slot} seat={seat} isOwn={sameId(seat?.user_id, userId)} />
         })}
       </ul>
     </section>

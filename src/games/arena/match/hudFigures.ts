@@ -1,3 +1,4 @@
+import { sameId } from '@/core/wire'
 import type { ArenaFighter, ArenaSnapshot, Team } from '../matchRecords'
 
 export interface ShownFighter {
@@ -25,8 +26,8 @@ export const killsOf = (fighters: ArenaFighter[], team: Team) =>
   fighters.filter((one) => one.team === team).reduce((sum, { kills }) => sum + kills, 0)
 
 /** What stands around the field. */
-export function figuresOf({ players }: ArenaSnapshot, userId: string): HudFigures {
-  const own = players.find(({ id }) => id === userId)
+export function figuresOf({ players }: ArenaSnapshot, userId: string | undefined): HudFigures {
+  const own = players.find(({ id }) => sameId(id, userId))
   const teamOf = (team: Team) => players.filter((one) => one.team === team)
   const shown = players.map((one) => {
     const isMate = own !== undefined && one.team === own.team

@@ -17,6 +17,8 @@ test('the whole team of the winner has won, and a draw is a defeat without a win
   })
   expect(outcomeOf({ winner: 'beto' }, FIGHTERS, 'carla').hasWon).toBe(false)
   expect(outcomeOf({ winner: 'beto' }, undefined, 'beto').hasWon).toBe(true)
+  const numbered = FIGHTERS.map((one, index) => ({ ...one, id: index as never }))
+  expect(outcomeOf({ winner: '1' }, numbered, '0').hasWon, 'ids may come as numbers').toBe(true)
   expect(outcomeOf({}, FIGHTERS, 'ana')).toMatchObject({ hasWon: false, winnerName: null })
 })
 

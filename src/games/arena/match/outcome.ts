@@ -1,3 +1,4 @@
+import { hasId, sameId } from '@/core/wire'
 import type { ArenaFighter, ArenaMatchResult, Team } from '../matchRecords'
 import { killsOf } from './hudFigures'
 import type { ArenaRoomState } from './queries'
@@ -17,15 +18,15 @@ export interface Outcome {
 export function outcomeOf(
   { winner }: ArenaMatchResult,
   fighters: ArenaFighter[] = [],
-  userId: string,
+  userId: string | undefined,
 ): Outcome {
   const score: Outcome['score'] = [killsOf(fighters, 1), killsOf(fighters, 2)]
   if (!winner) return { hasWon: false, winnerName: null, fighters, score }
-  const best = fighters.find(({ id }) => id === winner)
-  const own = fighters.find(({ id }) => id === userId)
+  const best = fighters.find(({ id }) => sameId(id, winner))
+  const own = fighters.find(({ id }) => sameId(id, userId))
   const isOfTeam = best !== undefined && best.team === own?.team
   return {
-    hasWon: winner === userId || isOfTeam,
+    hasWon: sameId(winner, userId) || isOfTeam,
     winnerName: best?.username || 'Jugador',
     winningTeam: best?.team,
     fighters,
@@ -37,15 +38,15 @@ export function outcomeOf(
 export function gainOf(
   { winningTeam, fighters }: Pick<Outcome, 'winningTeam' | 'fighters'>,
   { room, players: seats }: ArenaRoomState,
-  userId: string,
+  userId: string | undefined,
 ): number {
   const botIds = seats.filter(({ is_bot }) => is_bot).map(({ user_id }) => user_id)
-  const stakes = room.bet_amount * fighters.filter(({ id }) => !botIds.includes(id)).length
+  const stakes = room.bet_amount * fighters.filter(({ id }) => !hasId(botIds, id)).length
   const winningSeats = seats.filter(({ team }) => team === winningTeam)
   const winners = winningSeats.filter(({ is_bot }) => !is_bot)
   // After a draw, or a win of bots alone, everybody has their own back. Winners may also have left since.
   if (!winningTeam || (winners.length === 0 && winningSeats.length > 0)) return 0
-  const hasPart = winners.some(({ user_id }) => user_id === userId)
+  const hasPart = winners.some(({ user_id }) => sameId(user_id, userId))
   return (hasPart ? stakes / winners.length : 0) - room.bet_amount
 }
 
@@ -53,9 +54,9 @@ export function gainOf(
 export function departureOf(
   { fighters }: Pick<Outcome, 'fighters'>,
   { players: seats }: ArenaRoomState,
-  userId: string,
+  userId: string | undefined,
 ): string | null {
-  const own = seats.find(({ user_id }) => user_id === userId)
+  const own = seats.find(({ user_id }) => sameId(user_id, userId))
   if (!own) return 'Ya no estabas en la partida'
   if (seats.some(({ team }) => team !== own.team)) return null
   const rivals = fighters.filter(({ team }) => team !== own.team)

@@ -14,7 +14,7 @@ const SILENCE_MS = 1500
 
 /** What the back end tells of a match. Thirty snapshots a second go past React. */
 export function useBattle(code: string) {
-  const userId = String(useAuth().user?.id)
+  const userId = useAuth().user?.id
   const navigate = useNavigate()
   const { socket } = useSocket()
   const snapshot = useRef<ArenaSnapshot | null>(null)

@@ -4,6 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
 import { useSocket } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useLineSignal } from '@/games/rooms/useLineSignal'
 import type { ArenaSeat } from '../matchRecords'
@@ -16,7 +17,7 @@ type Choice = Partial<Pick<ArenaSeat, 'character_id' | 'is_ready'>>
  * the back end has heard of it takes it back.
  */
 export function useOwnSeat(code: string, players: ArenaSeat[]) {
-  const userId = String(useAuth().user?.id)
+  const userId = useAuth().user?.id
   const { socket } = useSocket()
   const [pressed, setPressed] = useState<Choice>({})
   const sending = useRef<Promise<unknown>>(Promise.resolve())
@@ -46,7 +47,7 @@ export function useOwnSeat(code: string, players: ArenaSeat[]) {
     sending.current = sendNext()
   }
 
-  const seat = players.find(({ user_id }) => user_id === userId)
+  const seat = players.find(({ user_id }) => sameId(user_id, userId))
   const { character_id = 'nova_blade', is_ready = false } = { ...seat, ...pressed }
   return {
     userId,

@@ -7,6 +7,7 @@ import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
@@ -52,12 +53,12 @@ export function HostActions({ room }: { room: BingoRoom }) {
   })
   const { data: mayClose } = useQuery(bingoQueries.mayClose(code))
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
-  const hasGuest = holders.some(({ user_id }) => user_id !== host_id)
+  const hasGuest = holders.some(({ user_id }) => !sameId(user_id, host_id))
   // Whoever sends the code to friends has another application open, while the first has paid and waits.
   useTurnCall(hasGuest, 'Ya hay con quién jugar')
   const [hasTried, setHasTried] = useState(false)
   const areReady =
-    hasGuest && holders.every(({ user_id, is_ready }) => is_ready || user_id === host_id)
+    hasGuest && holders.every(({ user_id, is_ready }) => is_ready || sameId(user_id, host_id))
   // Whoever has to wait for somebody writes to them, and would hear nothing as they get ready.
   useTurnCall(hasTried && areReady, 'Solo faltas tú para empezar')
   const tryStart = () => {

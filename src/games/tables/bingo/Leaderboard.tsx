@@ -1,4 +1,5 @@
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { cx } from '@/ui/cx'
 import type { BingoWeeklyTournament } from '../bingoRecords'
 
@@ -33,13 +34,13 @@ export function Leaderboard({
             key={user_id}
             className={cx(
               'rounded-field',
-              user_id === user?.id && 'bg-special/15',
+              sameId(user_id, user?.id) && 'bg-special/15',
               goal_reached && 'outline -outline-offset-1 outline-coin',
             )}
           >
             <td>{MEDALS[place] ?? place + 1}</td>
             <td className="font-semibold wrap-anywhere">
-              {username} {user_id === user?.id && '(tú)'}
+              {username} {sameId(user_id, user?.id) && '(tú)'}
             </td>
             <td>
               {wins}/{goal_wins}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { LackOfFires, useLackOfFires } from '@/games/rooms/LackOfFires'
 import { Badge } from '@/ui/Badge'
@@ -31,7 +32,7 @@ export function MySeat({ room, readAt }: { room: BingoRoom; readAt: number }) {
   const userId = useAuth().user?.id
   const { socket } = useSocket()
   const send = useIntents(room.code)
-  const isHost = room.host_id === userId
+  const isHost = sameId(room.host_id, userId)
   const [purchased, setPurchased] = useChoice(cardsHeld(room, userId), readAt)
   const [count, setCount] = useChoice(purchased || 1)
   const [isReady, setIsReady] = useChoice(memberOf(room, userId)?.is_ready ?? false, readAt)

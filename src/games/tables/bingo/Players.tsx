@@ -3,6 +3,7 @@ import { isNativeShell } from '@/core/environment'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -39,8 +40,8 @@ export function Players({ room }: { room: BingoRoom }) {
             <span className="grid min-w-0 grow">
               <span className="truncate font-semibold">
                 {player.username}
-                {player.user_id === userId && ' (Tú)'}
-                {player.user_id === host_id && ' 👑'}
+                {sameId(player.user_id, userId) && ' (Tú)'}
+                {sameId(player.user_id, host_id) && ' 👑'}
               </span>
               <span className="text-note text-soft">
                 {toNumber(player.cards_purchased)} cartones
@@ -49,7 +50,7 @@ export function Players({ room }: { room: BingoRoom }) {
             <Badge tone={player.is_ready ? 'good' : 'warning'}>
               {player.is_ready ? 'Listo' : 'Esperando'}
             </Badge>
-            {userId === host_id && player.user_id !== userId && (
+            {sameId(userId, host_id) && !sameId(player.user_id, userId) && (
               <IconButton
                 isPlain
                 label="Expulsar"

@@ -5,6 +5,7 @@ import { formatAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import { ProgressBar } from '@/ui/ProgressBar'
@@ -17,7 +18,7 @@ const SECONDS = 30
 
 function Outcome({ winner, prizes, room }: BingoGameOver & { room: BingoRoom }) {
   const userId = useAuth().user?.id
-  const [isWinner, isHost] = [winner?.userId === userId, room.host_id === userId]
+  const [isWinner, isHost] = [sameId(winner?.userId, userId), sameId(room.host_id, userId)]
   const prize =
     toNumber(isWinner ? prizes?.winnerPrize : 0) + toNumber(isHost ? prizes?.hostPrize : 0)
   const role = isWinner && isHost ? '(ganador + host)' : isWinner ? 'como ganador' : 'como host'

@@ -3,6 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { BingoRoom, BingoWeeklyTournament } from '../bingoRecords'
@@ -37,7 +38,7 @@ async function privateRoom(code: string, listed: BingoRoom[], signal: AbortSigna
 }
 
 export const memberOf = (room: BingoRoom, userId: string | undefined) =>
-  room.players?.find(({ user_id }) => user_id === userId)
+  room.players?.find(({ user_id }) => sameId(user_id, userId))
 
 export const cardsHeld = (room: BingoRoom, userId: string | undefined) =>
   toNumber(memberOf(room, userId)?.cards_purchased)

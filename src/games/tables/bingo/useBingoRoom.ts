@@ -88,7 +88,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   type NewHost = { roomCode?: string; newHostId?: string; newHostUsername?: string }
   useSocketEvent('bingo:host_transferred', (host?: NewHost) => {
     if (host?.roomCode !== code) return
-    if (host.newHostId === userId)
+    if (sameId(host.newHostId, userId))
       toast.success('👑 Ahora eres el host de la sala', { duration: 4500 })
     else
       toast(`👑 Host transferido a ${host.newHostUsername || 'otro jugador'}`, { duration: 3500 })

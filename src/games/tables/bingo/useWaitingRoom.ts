@@ -7,6 +7,7 @@ import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
 import { cardsHeld } from './queries'
@@ -41,7 +42,7 @@ export function useWaitingRoom(code: string) {
   useBingoEvent(code, 'player_ready', readAfresh)
   useBingoEvent(code, 'player_left', readAfresh)
   useBingoEvent(code, 'player_cards_updated', (change?: { userId?: string }) => {
-    if (change?.userId === userId && read.data?.host_id !== userId) {
+    if (sameId(change?.userId, userId) && !sameId(read.data?.host_id, userId)) {
       toast('Debes marcar "Listo" nuevamente después de cambiar cartones', {
         icon: '⚠️',
         duration: 4000,

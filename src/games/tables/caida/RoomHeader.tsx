@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { sameId } from '@/core/wire'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
 import { Told } from '@/ui/Told'
@@ -40,10 +41,10 @@ export function RoomHeader({ room, state }: Standing) {
         {room.players?.map(({ id, username }) => (
           <li
             key={id}
-            aria-current={id === litId}
+            aria-current={sameId(id, litId)}
             className={cx(
               '@container rounded-full transition-colors duration-200',
-              id === litId ? LIT : UNLIT,
+              sameId(id, litId) ? LIT : UNLIT,
             )}
           >
             <div className="flex items-center gap-1 p-1 @min-[7rem]:gap-2">
@@ -65,7 +66,7 @@ export function RoomHeader({ room, state }: Standing) {
 }
 
 export function TurnLine({ room, state, isMyTurn }: Standing & { isMyTurn: boolean }) {
-  const player = room.players?.find(({ id }) => id === turnIdOf(room))
+  const player = room.players?.find(({ id }) => sameId(id, turnIdOf(room)))
   return (
     <div className="flex items-center gap-2 text-white sideways:col-start-2 sideways:row-start-1">
       <p

@@ -1,4 +1,5 @@
 import { apiPath, http } from '@/core/net/http'
+import { hasId, sameId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -14,9 +15,9 @@ export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: stri
   return (
     <div className="absolute inset-0 grid content-center justify-items-center gap-4 rounded-card bg-veil/70 p-5 text-center">
       <h2 className="text-title">Esperando jugadores...</h2>
-      {room.host_id === userId ? (
+      {sameId(room.host_id, userId) ? (
         <Start room={room} />
-      ) : room.player_ids?.includes(userId) ? (
+      ) : hasId(room.player_ids, userId) ? (
         <p>Esperando a que el anfitrión inicie...</p>
       ) : (
         <FreeSeat room={room} />

@@ -2,6 +2,7 @@ import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
+import { hasId } from '@/core/wire'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { CaidaRoom, OpenCaidaRoom } from '../caidaRecords'
@@ -16,7 +17,7 @@ export const caidaQueries = {
       queryFn: ({ signal }) =>
         http.get<{ caida?: OpenCaidaRoom[] }>('/api/games/active', { signal, isPolled: true }),
       select: ({ caida }) => {
-        const ownness = (room: CaidaRoom) => Number(room.player_ids?.includes(userId) ?? false)
+        const ownness = (room: CaidaRoom) => Number(hasId(room.player_ids, userId))
         return (caida ?? [])
           .filter(({ mode }) => filter === 'all' || mode === filter)
           .toSorted((a, b) => ownness(b) - ownness(a))

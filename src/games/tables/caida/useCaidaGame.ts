@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { hasId, sameId } from '@/core/wire'
 import { readInSight } from '@/games/rooms/readInSight'
 import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
@@ -47,7 +48,7 @@ export function useCaidaGame(roomCode: string) {
   }
 
   const { state, sentCard } = shown
-  const isMyTurn = !!room && turnIdOf(room) === userId
+  const isMyTurn = !!room && sameId(turnIdOf(room), userId)
 
   // A pile of toasts would cover the players' points.
   useEffect(keepOnlyNewest, [])
@@ -73,7 +74,7 @@ export function useCaidaGame(roomCode: string) {
 
   // The prize or a refund comes with no event of its own.
   const hasNoStake =
-    !!room && !(['waiting', 'playing'].includes(room.status) && room.player_ids?.includes(userId))
+    !!room && !(['waiting', 'playing'].includes(room.status) && hasId(room.player_ids, userId))
   useEffect(() => {
     if (hasNoStake) void moneyMoved()
   }, [hasNoStake])

@@ -3,6 +3,7 @@ import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { sameId, type WireId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { formatStake } from '@/games/rooms/wager'
 import { Button, buttonClass } from '@/ui/Button'
@@ -10,7 +11,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Mark, TicTacToeRoom } from './records'
 import type { useRematch } from './useRematch'
 
-function verdictOf(room: TicTacToeRoom, seat: Mark | null, userId: unknown) {
+function verdictOf(room: TicTacToeRoom, seat: Mark | null, userId: WireId | undefined) {
   const { winner_id, mode } = room
   const prize = toNumber(room[`prize_${mode}`])
   if (!winner_id) {
@@ -18,10 +19,12 @@ function verdictOf(room: TicTacToeRoom, seat: Mark | null, userId: unknown) {
     return { sign: '🤝', title: '¡Empate!', text }
   }
   if (!seat) {
-    const winner = winner_id === room.player_x_id ? room.player_x_username : room.player_o_username
+    const winner = sameId(winner_id, room.player_x_id)
+      ? room.player_x_username
+      : room.player_o_username
     return { sign: '🏆', title: `Ganó ${winner}`, text: `Se llevó ${formatStake(prize, mode)}` }
   }
-  return winner_id === userId
+  return sameId(winner_id, userId)
     ? { sign: '🏆', title: '¡Victoria!', text: `Has ganado ${formatStake(prize, mode)}` }
     : { sign: '💔', title: 'Derrota', text: 'Has perdido esta partida' }
 }
@@ -41,7 +44,8 @@ export function GameResult({
   const userId = useAuth().user?.id
   const { sign, title, text } = verdictOf(room, seat, userId)
   const isRivalGone =
-    room.is_participant && (room.player_x_id === userId ? room.player_o_left : room.player_x_left)
+    room.is_participant &&
+    (sameId(room.player_x_id, userId) ? room.player_o_left : room.player_x_left)
   const mayPlayOn = room.is_participant && !isRivalGone
   const isAsked = mayPlayOn && byOpponent && !byMe
   return (

@@ -5,6 +5,7 @@ import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { useLeadOn } from '@/core/screens/useLeadOn'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
 import { leavingQuestion, useCloseRoom, useLeaveRoom } from './entrances'
@@ -30,7 +31,7 @@ export function RoomExits({ room }: { room: TicTacToeRoom }) {
   const isBusy = closing.isRunning || leaving.isRunning
   useCancellation(room, isBusy || hasLeft)
 
-  const isAlone = status === 'waiting' && !player_o_id && host_id === user?.id
+  const isAlone = status === 'waiting' && !player_o_id && sameId(host_id, user?.id)
   const [write, question, label, busyLabel] = isAlone
     ? [closing, '¿Cerrar esta sala? Se reembolsará la apuesta.', 'Cerrar sala', 'Cerrando...']
     : [

@@ -7,6 +7,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
+import { hasId, sameId } from '@/core/wire'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { toast } from '@/ui/overlays/toast'
@@ -40,7 +41,7 @@ function useAskers({ status, rematch_count, rematch_player_ids }: TicTacToeRoom)
 
 export function useRematch(room: TicTacToeRoom) {
   const { code, rematch_count: round = 0 } = room
-  const userId = String(useAuth().user?.id)
+  const userId = useAuth().user?.id ?? ''
   const queryClient = useQueryClient()
   const navigate = useNavigate()
   const goLater = useLateNavigation()
@@ -56,7 +57,7 @@ export function useRematch(room: TicTacToeRoom) {
       const { status, rematch_count = 0, rematch_player_ids } = await readNow(query)
       const hasBegun = status === 'playing' || rematch_count > askedInRound
       if (hasBegun) return { rematchAccepted: true, sameRoom: true }
-      return rematch_player_ids?.includes(userId) ? { rematchAccepted: false } : null
+      return hasId(rematch_player_ids, userId) ? { rematchAccepted: false } : null
     },
     movesMoney: true,
     refreshes: [query.queryKey],
@@ -71,7 +72,7 @@ export function useRematch(room: TicTacToeRoom) {
   })
 
   useRoomEvent(code, 'rematch-request', ({ playerId }: { playerId: string }) => {
-    if (playerId === userId || !room.is_participant) return
+    if (sameId(playerId, userId) || !room.is_participant) return
     addAsker(playerId)
     toast('El oponente solicita revancha', TOAST)
     const path = paths.ticTacToeRoom(code)
@@ -93,7 +94,7 @@ export function useRematch(room: TicTacToeRoom) {
   return {
     request,
     ask: () => void request.run(round),
-    byMe: askers.includes(userId),
-    byOpponent: askers.some((id) => id !== userId),
+    byMe: hasId(askers, userId),
+    byOpponent: askers.some((id) => !sameId(id, userId)),
   }
 }

@@ -5,6 +5,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { readInSight } from '@/games/rooms/readInSight'
 import { toast } from '@/ui/overlays/toast'
 import { ticTacToeQueries } from './queries'
@@ -64,12 +65,13 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   // With the phone in a pocket, they read in the inbox that their stake is back.
   useRoomEvent(code, 'cancelled', () => readInSight(queryKey))
   useRoomEvent(code, 'host-transferred', ({ newHost }: { newHost: string }) => {
-    if (newHost === userId) toast.success('¡Ahora eres el host de la sala!', { duration: 5000 })
+    if (sameId(newHost, userId))
+      toast.success('¡Ahora eres el host de la sala!', { duration: 5000 })
     else toast('El host ha sido transferido', { duration: 3000 })
     readRoom()
   })
   useRoomEvent(code, 'player-disconnected', (away: { userId: string; timeoutSeconds: number }) => {
-    if (away.userId === userId) return
+    if (sameId(away.userId, userId)) return
     setAwayUntil(Date.now() + away.timeoutSeconds * 1000)
     toast.error(`Oponente desconectado. Tiempo de espera: ${away.timeoutSeconds}s`, {
       id: 'opponent',
@@ -78,7 +80,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   })
   useRoomEvent(code, 'player-reconnected', (back: { userId: string }) => {
     readInSight(queryKey)
-    if (back.userId === userId || awayUntil === null) return
+    if (sameId(back.userId, userId) || awayUntil === null) return
     setAwayUntil(null)
     toast.success('Oponente reconectado', { id: 'opponent' })
   })

@@ -3,6 +3,7 @@ import { isOutcomeUnknown } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useReconnection } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { sameId, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -31,9 +32,12 @@ async function sendMove(code: string, seat: Mark | null, { cell, repeats, line }
   ).catch((error: unknown) => (signal.aborted ? goesOn : Promise.reject(error)))
 }
 
-function announceEnd({ reason, winner, winnerId, isDraw }: TicTacToeMoveResult, userId: unknown) {
+function announceEnd(
+  { reason, winner, winnerId, isDraw }: TicTacToeMoveResult,
+  userId: WireId | undefined,
+) {
   if (reason === 'timeout') toast.error('¡Tiempo agotado!')
-  else if (winner && winnerId === userId) toast.success('¡Ganaste!')
+  else if (winner && sameId(winnerId, userId)) toast.success('¡Ganaste!')
   else if (winner) toast.error('Has perdido')
   else if (isDraw) toast('¡Empate!')
 }
@@ -57,8 +61,11 @@ function useRivalsCell({ board }: TicTacToeRoom, seat: Mark | null): Cell | null
 export function useTurn(room: TicTacToeRoom) {
   const { code, status, board, current_turn, rematch_count } = room
   const userId = useAuth().user?.id
-  const seat: Mark | null =
-    room.player_x_id === userId ? 'X' : room.player_o_id === userId ? 'O' : null
+  const seat: Mark | null = sameId(room.player_x_id, userId)
+    ? 'X'
+    : sameId(room.player_o_id, userId)
+      ? 'O'
+      : null
   const isMine = status === 'playing' && current_turn === seat
   useTurnCall(isMine)
   const rivalsCell = useRivalsCell(room, seat)
