@@ -244,6 +244,19 @@ test('who stays in the lobby too long reads that the place in the match is lost'
   await expect(rosa.page.getByText('Ya no estabas en la partida')).toBeVisible()
 })
 
+test('a refused search leads into the room that it names, also where no list has it', async ({
+  player,
+}) => {
+  const { page } = await player('rosa')
+  const refusal = { success: false, message: 'Ya estás en una sala', roomCode: '731902' }
+  await page.route('**/matchmaking/join', (call) => call.fulfill({ json: refusal }))
+  await page.goto(LOBBY)
+  await button(page, /^1v1/).click()
+  await expect(button(page, 'Abandonar y buscar nueva')).toBeVisible()
+  await page.getByRole('link', { name: 'Ir a la sala' }).click()
+  await expect(page).toHaveURL('/moba/room/731902')
+})
+
 test('who refuses an offer is out, the other one searches on and meets a bot', async ({
   player,
   backend,

@@ -1,3 +1,4 @@
+import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 
 /** Begins the key of every list of rooms: whoever opens, enters, leaves or closes one changes them all. */
@@ -11,6 +12,9 @@ export interface ActiveRoomRef {
   host_username?: string
   status: string
 }
+
+export const readOwnRooms = async (): Promise<ActiveRoomRef[]> =>
+  (await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')).rooms ?? []
 
 export interface OpenTicTacToeRoom {
   id: string

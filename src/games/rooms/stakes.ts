@@ -1,13 +1,12 @@
 import { useNavigate } from 'react-router'
 import { moneyMoved } from '@/core/money/balance'
 import type { FailureText } from '@/core/net/failures'
-import { http } from '@/core/net/http'
 import type { ReadKey } from '@/core/net/queryClient'
 import { pause } from '@/core/pause'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import { type ActiveRoomRef, OPEN_ROOMS } from './openRooms'
+import { OPEN_ROOMS, readOwnRooms } from './openRooms'
 
 export interface Entrance<Input> {
   /** As the list of the user's rooms calls it. */
@@ -40,8 +39,7 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     return code
   }
   const ownRooms = byNewRow({
-    read: async () =>
-      (await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')).rooms ?? [],
+    read: readOwnRooms,
     fits: ({ game_type, code }, input: Input) =>
       game_type === game && (!codeOf || code === codeOf(input)),
     idOf: ({ code }) => code,

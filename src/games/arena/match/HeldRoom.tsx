@@ -48,19 +48,24 @@ export function HeldRoom({
   onLeave: () => void
 }) {
   const room = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data?.room
-  const own = useQuery(arenaQueries.ownRoom).data
-  const isPlaying = own ? own.room.status === 'playing' : false
-  const [wasPlaying, setWasPlaying] = useState(false)
-  if (isPlaying && !wasPlaying) setWasPlaying(true)
+  const ownRooms = useQuery(arenaQueries.ownRooms).data
+  const listed = ownRooms?.find((one) => one.code === code)
+  const [lastListed, setLastListed] = useState(listed)
+  if (listed && listed !== lastListed) setLastListed(listed)
   const [isAsking, setIsAsking] = useState(false)
   const isFree = room?.mode === 'free'
   const stake = room && room.mode !== 'free' && formatStake(room.bet_amount, room.mode)
-  if (own === false) return wasPlaying && <MissedMatch code={code} />
+  // A back end may name a room that its list doesn't have: only one that has left the list is over.
+  if (lastListed && ownRooms && !listed) {
+    return lastListed.status === 'playing' && <MissedMatch code={code} />
+  }
   return (
     <InView>
       <Notice tone="special" title={message}>
         {stake && <p>Apuesta: {stake}</p>}
-        {isPlaying && <p>La partida sigue sin ti: vuelve pronto o la pierdes.</p>}
+        {listed?.status === 'playing' && (
+          <p>La partida sigue sin ti: vuelve pronto o la pierdes.</p>
+        )}
         <div className="mt-3 flex flex-wrap gap-2">
           <Link to={paths.arenaRoom(code)} className={buttonClass()}>
             Ir a la sala

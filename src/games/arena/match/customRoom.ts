@@ -3,7 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { useLeadOn } from '@/core/screens/useLeadOn'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
-import { OPEN_ROOMS } from '@/games/rooms/openRooms'
+import { OPEN_ROOMS, readOwnRooms } from '@/games/rooms/openRooms'
 import type { ArenaMatch } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
 import { findOwnRoom } from './queries'
@@ -28,10 +28,9 @@ export function useCustomRooms() {
   })
   const joining = useWrite<string>({
     send: (code) =>
-      orFoundInPlace(http.post(apiPath`/api/moba/rooms/${code}/join`), async () => {
-        const own = await findOwnRoom()
-        return own && own.room.code === code
-      }),
+      orFoundInPlace(http.post(apiPath`/api/moba/rooms/${code}/join`), async () =>
+        (await readOwnRooms()).some((room) => room.code === code),
+      ),
     refreshes: [OPEN_ROOMS],
     failure: null,
     onFailure: (failure) => alertFailure(failure, 'Error uniendose'),

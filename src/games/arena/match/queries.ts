@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import { type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
+import { type ActiveRoomRef, OPEN_ROOMS, readOwnRooms } from '@/games/rooms/openRooms'
 import type {
   ArenaCharacter,
   ArenaMatch,
@@ -16,6 +16,8 @@ import type {
 export type RankingMode = 'all' | TeamSizeName
 export type RankingPeriod = 'all' | 'week' | 'month'
 
+export const isArenaRoom = ({ game_type }: ActiveRoomRef) => game_type === 'moba_arena'
+
 export interface ArenaRoomState {
   room: ArenaMatch
   players: ArenaSeat[]
@@ -23,8 +25,7 @@ export interface ArenaRoomState {
 
 /** Nobody can be in two rooms: after a lost answer, the one there is must be the new one. */
 export async function findOwnRoom() {
-  const { rooms } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
-  const room = rooms?.find(({ game_type }) => game_type === 'moba_arena')
+  const room = (await readOwnRooms()).find(isArenaRoom)
   return room !== undefined && { success: true, room }
 }
 
@@ -37,10 +38,10 @@ export const arenaQueries = {
     staleTime: 0,
   }),
 
-  /** Whether the player has a place somewhere, and whether the match there is under way. */
-  ownRoom: queryOptions({
+  /** Where the player has a place, in any game, and whether it is being played. */
+  ownRooms: queryOptions({
     queryKey: [...OPEN_ROOMS, 'arena', 'own'],
-    queryFn: findOwnRoom,
+    queryFn: readOwnRooms,
     refetchInterval: pollEvery(5000),
     staleTime: 0,
   }),

@@ -8,7 +8,7 @@ import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
-import { arenaQueries } from './queries'
+import { arenaQueries, isArenaRoom } from './queries'
 import { joinQueue, leaveQueue, leaveQueueWithThePage, leaveRoom, readQueue } from './queueCalls'
 
 const OFFER_SECONDS = 30
@@ -133,9 +133,9 @@ export function useMatchmaking() {
       .then((status) => before === changes.current && onStatus(status))
       .catch(() => null)
     // The way back for whom a slip of the thumb, or a closed page, has taken out of a match.
-    void readAhead({ ...arenaQueries.ownRoom, retry: untilAnswered }).then((found) => {
-      if (!found || before !== changes.current) return
-      const { code } = found.room
+    void readAhead({ ...arenaQueries.ownRooms, retry: untilAnswered }).then((rooms) => {
+      const code = rooms?.find(isArenaRoom)?.code
+      if (!code || before !== changes.current) return
       setHeldRoom({ code, message: `Ya tienes una sala activa: ${code}` })
     })
   }
