@@ -105,7 +105,8 @@ function Row({
   mode: RankingMode
   isOwn: boolean
 }) {
-  const { display_name, username, avatar_url, rank_tier = 'Bronce', rating } = player
+  const { display_name, username, avatar_url, rating } = player
+  const tier = player.rank_tier || 'Bronce'
   const name = display_name || username
   const suffix = mode === 'all' ? '' : (`_${mode}` as const)
   const figures = [
@@ -127,8 +128,8 @@ function Row({
         <span className="block truncate font-semibold">
           {name} {isOwn && '(Tú)'}
         </span>
-        <span className="text-note font-semibold" style={{ color: TIER_COLOURS[rank_tier] }}>
-          {rank_tier}
+        <span className="text-note font-semibold" style={{ color: TIER_COLOURS[tier] }}>
+          {tier}
         </span>
       </span>
       <dl className="flex shrink-0 gap-6 text-right">

@@ -60,7 +60,7 @@ export interface ArenaRating {
   /** Shown as 1000 when missing or 0. */
   rating?: number
   /** Shown as "Bronce" when missing. */
-  rank_tier?: (typeof RANK_TIERS)[number]
+  rank_tier?: (typeof RANK_TIERS)[number] | null
   matches_played: number
   matches_won: number
   matches_played_1v1: number
