@@ -73,6 +73,8 @@ test('a lost game counts although its page was closed without signal, and sidewa
 
   // On the first page with signal.
   await page.unroute(call)
+  // The whole answer for somebody without a score, on some back ends.
+  await page.route('**/api/games/td/my-score', (route) => route.fulfill({ json: {} }))
   await page.goto('/lobby')
   await passTimeUntil(page, () => defenders[id]!.games_played === 1)
   await page.setViewportSize({ width: 740, height: 360 })

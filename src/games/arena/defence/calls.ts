@@ -41,7 +41,11 @@ export const loadDefenderRanking = (signal?: AbortSignal) =>
     signal,
     params: { limit: 15 },
   })
-export const loadDefenderScore = (signal?: AbortSignal) =>
-  http.get<{ score: DefenderMyScore | null }>('/api/games/td/my-score', { ...direct, signal })
+/** Null for somebody who hasn't lost a game yet. */
+export async function loadDefenderScore(signal?: AbortSignal): Promise<DefenderMyScore | null> {
+  type Answer = { score?: DefenderMyScore | null } | undefined
+  const answer = await http.get<Answer>('/api/games/td/my-score', { ...direct, signal })
+  return answer?.score ?? null
+}
 export const sendDefenderScore = (waves_survived: number) =>
   http.post<{ wonPrize?: boolean }>('/api/games/td/score', { waves_survived }, direct)

@@ -17,7 +17,7 @@ export const defenderQueries = {
   }),
   score: queryOptions({
     queryKey: ['defender-score'],
-    queryFn: async ({ signal }) => (await loadDefenderScore(signal)).score ?? null,
+    queryFn: ({ signal }) => loadDefenderScore(signal),
     staleTime: 0,
   }),
 }

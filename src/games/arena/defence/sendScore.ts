@@ -20,7 +20,7 @@ const scores = keptResults<Score>('revavuzu', async ({ waves, gamesBefore }, isR
     isRepeated,
     // Another game may have been counted meanwhile, but a record is never taken for sent.
     async hasArrived() {
-      const { score } = await loadDefenderScore()
+      const score = await loadDefenderScore()
       return score !== null && score.games_played > gamesBefore && score.waves_survived >= waves
     },
     failure: 'Error sending score:',
