@@ -1,7 +1,7 @@
 import { CloudOff, SearchX } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { Link } from 'react-router'
-import { statusOf } from '@/core/net/failures'
+import { getBackendErrorMessage, isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
 import { Boundary, Drawn } from '@/ui/Boundary'
 import { Button, buttonClass } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -17,13 +17,14 @@ export function RoomGate<Room>({
   read,
   lobbyPath,
   loading = 'Cargando sala...',
-  unknown = 'Sala no encontrada',
+  unknown,
   failure = 'No pudimos cargar la sala',
   children,
 }: {
   read: Read<Room> & { failureReason: unknown }
   lobbyPath: string
   loading?: string
+  /** What a refusal says in place of the back end's own words. */
   unknown?: string
   failure?: string
   children: (room: Room) => ReactNode
@@ -49,7 +50,8 @@ export function RoomGate<Room>({
     )
   }
 
-  const isUnknown = read.data === null || statusOf(reason) === 404
+  const isRefused = reason !== null && !isOutcomeUnknown(reason) && !wasTurnedAway(reason)
+  const isUnknown = read.data === null || isRefused
   if (!isUnknown && !hasFailed(read)) {
     return (
       <div role="status" className="grid justify-items-center gap-3 py-24 text-soft">
@@ -61,11 +63,15 @@ export function RoomGate<Room>({
   return (
     <NoRoom
       icon={isUnknown ? <SearchX /> : <CloudOff />}
-      title={isUnknown ? unknown : failure}
+      title={
+        isUnknown ? (unknown ?? getBackendErrorMessage(reason, 'Sala no encontrada')) : failure
+      }
       lobbyPath={lobbyPath}
       onRetry={() => void read.refetch()}
     >
-      {isUnknown ? 'Revisa el código: puede que ya se haya cerrado.' : 'Revisa tu conexión.'}
+      {isUnknown
+        ? 'Revisa el código: puede que ya se haya cerrado.'
+        : getBackendErrorMessage(reason) || 'Revisa tu conexión.'}
     </NoRoom>
   )
 }

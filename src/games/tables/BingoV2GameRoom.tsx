@@ -140,7 +140,12 @@ function Visit({ code }: { code: string }) {
   const { read, result, ...game } = useGame(code)
   useEffect(() => Result.preload(), [])
   return (
-    <RoomGate read={read} lobbyPath={paths.bingo} loading="Cargando juego...">
+    <RoomGate
+      read={read}
+      lobbyPath={paths.bingo}
+      loading="Cargando juego..."
+      unknown="Sala no encontrada"
+    >
       {(room) =>
         !result && hasEnded(room.status) ? (
           <RoomEnd why={room.status} />
