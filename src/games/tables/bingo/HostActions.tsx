@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { isNativeShell } from '@/core/environment'
 import { paths } from '@/core/links/paths'
@@ -41,7 +41,7 @@ function useStart(code: string) {
   return { run, isRunning: overHttp.isRunning }
 }
 
-export function HostActions({ room }: { room: BingoRoom }) {
+export function HostActions({ room, readAt }: { room: BingoRoom; readAt: number }) {
   const { code, host_id } = room
   const players = room.players ?? []
   const navigate = useNavigate()
@@ -51,7 +51,9 @@ export function HostActions({ room }: { room: BingoRoom }) {
     if (window.location.pathname !== paths.bingoRoom(code)) return
     void navigate(paths.bingo, { replace: true })
   })
-  const { data: mayClose } = useQuery(bingoQueries.mayClose(code))
+  const { data: mayClose, refetch: askAgain } = useQuery(bingoQueries.mayClose(code))
+  // A back end may allow it by who is there, or once a room has waited long enough.
+  useEffect(() => void askAgain(), [readAt, askAgain])
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
   const hasGuest = holders.some(({ user_id }) => !sameId(user_id, host_id))
   // Whoever sends the code to friends has another application open, while the first has paid and waits.

@@ -105,7 +105,7 @@ export function MySeat({ room, readAt }: { room: BingoRoom; readAt: number }) {
       {(isHost || purchased > 0) && (
         <Section title="Acciones" className="border-t border-line pt-3">
           {isHost ? (
-            <HostActions room={room} />
+            <HostActions {...{ room, readAt }} />
           ) : isReady ? (
             <p role="status" className="tint rounded-full py-3 text-center font-bold text-good">
               ¡Estás listo!

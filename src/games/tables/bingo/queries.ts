@@ -101,10 +101,12 @@ export const bingoQueries = {
 
   mayClose: (code: string) =>
     queryOptions({
-      queryKey: [...BINGO_ROOM, code, 'waiting', 'can-close'],
+      queryKey: ['bingo-can-close', code],
       queryFn: async ({ signal }) => {
         const path = `${roomPath(code)}/can-close`
-        return (await http.get<{ allowed: boolean }>(path, { signal, isDirect: true })).allowed
+        return (
+          await http.get<{ allowed: boolean }>(path, { signal, isDirect: true, isPolled: true })
+        ).allowed
       },
       gcTime: 0,
     }),
