@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { bingo } from '../backend/games/bingo/bingo.ts'
 import { createRoom } from '../backend/games/bingo/calls.ts'
 import { callBingo } from '../backend/games/bingo/play.ts'
-import { type BingoTable, closeRoom, viewOf } from '../backend/games/bingo/room.ts'
+import { type BingoTable, closeRoom, tellState, viewOf } from '../backend/games/bingo/room.ts'
 import { buyCards, start } from '../backend/games/bingo/waiting.ts'
 import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
@@ -148,6 +148,11 @@ test('a result that is still open on another device gives no cards of the next r
   win(table, computer.id)
   await said(computer.page, /^Redirigiendo al lobby/)
 
+  const host = await player('luis')
+  await host.page.clock.install()
+  await host.page.goto(`/bingo/v2/play/${code}`)
+  await said(host.page, /^Redirigiendo al lobby/)
+
   const phone = await player('carlos', `/bingo/v2/play/${code}`)
   await button(phone.page, 'Otra Ronda').click()
   await phone.page.waitForURL(`/bingo/v2/room/${code}`)
@@ -155,6 +160,32 @@ test('a result that is still open on another device gives no cards of the next r
   await passTimeUntil(computer.page, () => computer.page.url().endsWith('/bingo'))
   await said(phone.page, '2 cartones')
   expect(phone.history()).toEqual([['bingo_card_purchase', -20]])
+
+  await passTimeUntil(host.page, () => host.page.url().endsWith('/bingo'))
+  await said(phone.page, '👑 Ahora eres el host de la sala')
+})
+
+test('a host may close a room once the back end allows it, and a refused room says why', async ({
+  player,
+  backend,
+}) => {
+  const table = openRoom(backend, ['luis'])
+  const { page } = await player('luis')
+  let allowed = false
+  await page.route('**/can-close', (call) => call.fulfill({ json: { allowed } }))
+  await page.goto(`/bingo/v2/room/${table.room.code}`)
+  await expect(button(page, 'Iniciar Partida')).toBeVisible()
+  await expect(button(page, 'Cerrar Sala y Reembolsar')).toBeHidden()
+  allowed = true
+  tellState(table)
+  await expect(button(page, 'Cerrar Sala y Reembolsar')).toBeVisible()
+
+  const refusal = { success: false, error: 'Esta sala es solo para invitados' }
+  await page.route('**/bingo/v2/rooms/777777', (call) => call.fulfill({ json: refusal }))
+  await page.goto('/bingo/v2/room/777777')
+  await said(page, refusal.error)
+  await page.goto('/bingo/v2/play/777777')
+  await said(page, 'Sala no encontrada')
 })
 
 test('a card shows what was marked on the phone once its player is back at the computer', async ({

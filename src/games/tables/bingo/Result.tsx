@@ -43,14 +43,6 @@ function Outcome({ winner, prizes, room }: BingoGameOver & { room: BingoRoom }) 
   )
 }
 
-/** Whether the user may be in the room's next round, on another device: as its host, also before they buy. */
-async function mayPlayOn(code: string, userId: string | undefined): Promise<boolean> {
-  const room = await readRoom(code).catch(() => null)
-  // On a dead line, the exit would be sent once it is back.
-  if (!room) return true
-  return room.status !== 'finished' && (room.host_id === userId || cardsHeld(room, userId) > 0)
-}
-
 /** Who won and what the user got. Half a minute later it leads to the lobby. */
 export function Result({ result, room }: { result: BingoGameOver; room: BingoRoom }) {
   const { code } = room
@@ -72,8 +64,10 @@ export function Result({ result, room }: { result: BingoGameOver; room: BingoRoo
 
   const leaveUnasked = async () => {
     setIsLeaving(true)
-    // The exit would give their new cards back, or the room to somebody else.
-    if (await mayPlayOn(code, userId)) void navigate(paths.bingo)
+    const now = await readRoom(code).catch(() => null)
+    // The exit would give back cards of the next round, bought on another device. A dead line can't tell.
+    const mayHoldCards = !now || (now.status === 'waiting' && cardsHeld(now, userId) > 0)
+    if (mayHoldCards) void navigate(paths.bingo)
     else exit()
   }
 
