@@ -460,6 +460,19 @@ test('the room follows sales and the draw, and catches up after a lost connectio
   await expect(button(page, 'Comprar')).toBeHidden()
 })
 
+test('the winner of a pot is congratulated, whatever name the draw gives', async ({
+  page,
+  backend,
+}) => {
+  const raffle = raffleIn(backend.world, pot)
+  raffle.tickets.clear()
+  buyAs(backend, 'maria', pot, 3)
+  await enter(page, 'maria', pot)
+  userIn(backend.world, PEOPLE.maria.id)!.display_name = 'La Morocha'
+  draw(backend, raffle)
+  await expect(page.getByText('¡Has ganado la rifa!').first()).toBeVisible()
+})
+
 test('who wins another place than the first reads it in the room', async ({ page, backend }) => {
   const raffle = raffleIn(backend.world, moto)
   // Every number wins, and hers is hardly ever the first.

@@ -110,6 +110,7 @@ function useSales(code: string, refresh: Refresher) {
 
 function useDraw(code: string, refresh: Refresher) {
   const { user } = useAuth()
+  const queryClient = useQueryClient()
 
   /** The event names only the main winner; who won another place stands in the raffle. */
   const tellOtherWinner = async () => {
@@ -128,8 +129,13 @@ function useDraw(code: string, refresh: Refresher) {
     const { winner, winnerId, winnerName } = drawn
     refresh.now()
     toast.dismiss(BEFORE_THE_DRAW.id)
-    const isMine = user !== null && [winner?.id, winnerId].includes(user.id)
-    if (isMine && isNamed(user, winner?.displayName || drawn.winnerDisplayName)) {
+    const isMine = sameId(winner?.id, user?.id) || sameId(winnerId, user?.id)
+    const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
+    // Only in a prize raffle do people also enter numbers for somebody else.
+    const isForOther =
+      detail?.raffle.mode === 'prize' &&
+      !isNamed(user ?? {}, winner?.displayName || drawn.winnerDisplayName)
+    if (isMine && !isForOther) {
       return void toast.success('🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉', CONGRATULATION)
     }
     const news = newsOf(drawn, isMine)
