@@ -19,6 +19,7 @@ import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeInstantOf } from '../server/storeDays.ts'
 import { isListed } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { offersDelivery } from '../store/delivery.ts'
@@ -73,6 +74,9 @@ const productsFor =
     }))
 
 const isActive = ({ status = 'active' }: StoreGroup) => status === 'active'
+/** A fair that has closed for good; its stores are still found by its own address. A mall may have been a fair. */
+const isOver = ({ place_type, event_end_date: end }: Place) =>
+  place_type !== 'mall' && (storeInstantOf(end) ?? '~') < new Date().toISOString()
 
 /** Names that begin with the text, then names that hold it, then what only its store's name finds. */
 function bestHits(products: ProductSearchHit[], text: string): ProductSearchHit[] {
@@ -119,7 +123,7 @@ export const market: Family = {
     router.get('/market/places', (req, res) => {
       const { type } = req.query
       const places = world.places.filter(
-        (place) => isActive(place) && (!type || place.place_type === type),
+        (place) => isActive(place) && !isOver(place) && (!type || place.place_type === type),
       )
       res.json({ places: pageOf(places, req.query) })
     })

@@ -4,7 +4,6 @@ import { sharedKey } from '@/core/net/queryClient'
 import { listOf } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
 import { isGarageSale } from '@/store/storeTraits'
-import { isOver } from './places/isOver'
 import type {
   Franchise,
   FranchiseDetail,
@@ -50,18 +49,13 @@ export const marketQueries = {
   ),
 
   places: (type: PlaceKind) =>
-    pagedQuery(
-      [...SHOWN_GROUPS.places, type],
-      async (page, signal) => {
-        const answer = await http.get<{ places?: Place[] } | undefined>('/api/market/places', {
-          params: { type, ...page },
-          signal,
-        })
-        return listOf(answer?.places)
-      },
-      // A mall may have been a fair before.
-      (place) => type === 'mall' || !isOver(place),
-    ),
+    pagedQuery([...SHOWN_GROUPS.places, type], async (page, signal) => {
+      const answer = await http.get<{ places?: Place[] } | undefined>('/api/market/places', {
+        params: { type, ...page },
+        signal,
+      })
+      return listOf(answer?.places)
+    }),
 
   franchises: {
     ...pagedQuery([...SHOWN_GROUPS.franchises], async (params, signal) => {
