@@ -515,105 +515,25 @@ test.describe('buying Fires', () => {
     backend,
   }) => {
     const reject = paidByMaria(backend, request)
-    // Other news waits until they have paid, and they may wait there for these very Fires.
-    await page.goto('/store/la-espiga')
-    await page.getByRole('button', { name: /^Cachito/ }).click()
-    await expect(page.getByRole('dialog')).toBeVisible()
-    await reject()
-    await page.getByRole('button', { name: 'Ver', exact: true }).click()
-    await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
-  })
-
-  test('a ride for tomorrow keeps its hour while its author reads that Fires were rejected', async ({
-    page,
-    request,
-    backend,
-  }) => {
-    const reject = paidByMaria(backend, request)
     await page.goto('/lobby')
-    await page.getByRole('button', { name: 'Pedir un viaje' }).click()
-    await page.getByText('Viajar en otro momento').click()
-    await page.getByLabel('Hora', { exact: true }).fill('14:30')
-    // The phone drops the page meanwhile.
-    await page.reload()
-    await page.getByRole('button', { name: 'Pedir un viaje' }).click()
     await reject()
-    await page.getByRole('button', { name: 'Ver', exact: true }).click()
+    await page.getByTitle('Mensajes').click()
+    await page.getByRole('button', { name: /^Sin leer.*fue rechazada$/ }).click()
     const purchase = page.getByRole('dialog', { name: 'Comprar Fuegos' })
     await expect(purchase).toContainText('La referencia no aparece')
-    await purchase.getByRole('button', { name: 'Cancelar' }).click()
-    await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('14:30')
   })
 
-  test('a withdrawal still goes where its author said after they read other news', async ({
+  test('whoever opens the form by themselves has read there that Fires were rejected', async ({
     page,
     request,
     backend,
   }) => {
-    const reject = paidByMaria(backend, request)
-    await page.goto('/profile?open=withdraw')
-    const phone = page.getByRole('dialog', { name: 'Solicitar Retiro' }).getByLabel('Teléfono')
-    await expect(phone).not.toHaveValue('')
-    await phone.fill('+584129998877')
-    // The phone drops the page meanwhile.
-    await page.reload()
-    await expect(phone).toHaveValue('+584129998877')
-    await reject()
-    await page.getByRole('button', { name: 'Ver', exact: true }).click()
-    const purchase = page.getByRole('dialog', { name: 'Comprar Fuegos' })
-    // What the profile holds would have come by the time that this is read.
-    await expect(purchase).toContainText('La referencia no aparece')
-    await purchase.getByRole('button', { name: 'Cancelar' }).click()
-    await page.waitForLoadState('networkidle')
-    await expect(phone).toHaveValue('+584129998877')
-  })
-
-  test('who types their next payment further down still hears that another was rejected', async ({
-    page,
-    request,
-    backend,
-  }) => {
-    const reject = paidByMaria(backend, request)
-    await page.setViewportSize({ width: 390, height: 700 })
+    await paidByMaria(backend, request)()
+    const [told] = backend.world.inboxMessages
+    expect(told!.title).toMatch(/fue rechazada$/)
     await page.goto('/profile?open=buy')
-    await page.getByLabel('Cantidad de Fuegos').fill('100')
-    await page.getByLabel('Referencia Bancaria').fill('1234')
-    await reject()
-    const open = page.getByRole('button', { name: 'Ver', exact: true })
-    await expect(open).toBeVisible()
-    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
-    await expect(page.getByRole('dialog')).toBeHidden()
-    await open.click()
-    await expect(page.getByText('La referencia no aparece')).toBeInViewport()
-  })
-
-  test('who reads there by themselves that Fires were rejected is no more told so once they have come', async ({
-    page,
-    request,
-    backend,
-  }) => {
-    const ask = async (reference: string) => {
-      await page.goto('/profile?tab=fires')
-      await page.getByRole('button', { name: 'Comprar' }).click()
-      await page.getByText('Escribir en Bs').click()
-      await page.getByLabel('Monto en Bolívares (Bs)').fill('2485')
-      await page.getByLabel('Referencia Bancaria').fill(reference)
-      await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
-      await expect(page.getByRole('dialog')).toBeHidden()
-    }
-    const decide = (how: 'approve' | 'reject') =>
-      request.put(`/api/economy/fire-requests/${backend.world.fireRequests[0]!.id}/${how}`, {
-        headers: { authorization: `Bearer ${storedSession('admin').token}` },
-        data: { review_notes: 'La referencia no aparece' },
-      })
-    await ask('1234')
-    await decide('reject')
-    const notices = page.getByRole('region', { name: 'Avisos' })
-    const told = notices.getByText('Tu compra de 1.000,00 🔥 fue rechazada')
-    await expect(told).toBeVisible()
-    await ask('1243')
-    await decide('approve')
-    await expect(told).toBeHidden()
+    await expect(page.getByText('La referencia no aparece')).toBeVisible()
+    await expect.poll(() => told!.is_read).toBe(true)
   })
 
   test('who pays at the bank finds the purchase and its rate as they were', async ({

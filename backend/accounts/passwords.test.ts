@@ -84,7 +84,7 @@ test('who changes the password reads what is still to be paid, perhaps to a thie
   }
   const warnings = () =>
     world.inboxMessages.filter(
-      ({ metadata, is_read }) => metadata?.type === 'retiro_en_espera' && !is_read,
+      ({ title, is_read }) => title.startsWith('Cambiaste tu contraseña') && !is_read,
     )
   await change('nueva123')
   await change('nueva124')

@@ -11,7 +11,7 @@ import { refuse } from '../server/refusal.ts'
 import { isListed, ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 
 const OWNERS_FIELDS = [
   'subscription_status',
@@ -86,21 +86,13 @@ function tellNeighbour(
   })
 }
 
-/** It can wait until its reader looks at the bell. */
-const GOOD_NEWS = 'tienda'
-
 /** What costs owners money or customers, and they would learn only from fewer sales. */
 export function tellNewTerms(backend: Backend, store: StoredStore, before: StoredStore): void {
   const neighbour = neighbourOf(backend.world, store)
   if (neighbour) return tellNeighbour(backend, neighbour, store, before)
   const { name } = store
-  const tell = (
-    about: 'share' | 'listed' | 'open',
-    title: string,
-    content: string,
-    message_type = FOR_OWNERS,
-  ) =>
-    tellOwners(backend, store, { title, content, message_type, replaces: `${about}:${store.id}` })
+  const tell = (about: 'share' | 'listed' | 'open', title: string, content: string) =>
+    tellOwners(backend, store, { title, content, replaces: `${about}:${store.id}` })
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
   if (share !== old) {
@@ -119,7 +111,7 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
   }
   if (before.is_hidden && !store.is_hidden) {
     const content = 'Los clientes la encuentran de nuevo en el Market.'
-    tell('listed', `${name} se ve otra vez`, content, GOOD_NEWS)
+    tell('listed', `${name} se ve otra vez`, content)
   }
   if (takesOrders(before) && !takesOrders(store)) {
     tell(
@@ -129,6 +121,6 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
     )
   }
   if (takesOrders(store) && !takesOrders(before)) {
-    tell('open', `${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.', GOOD_NEWS)
+    tell('open', `${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.')
   }
 }

@@ -27,8 +27,6 @@ test('the platform decides the terms of a store, and its owner alone the subscri
     'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
     'Es ahora del 4% de cada venta. Antes era del 3%.',
   ])
-  const saidOnAnyPage = told.map(({ message_type }) => message_type === 'aviso a dueños')
-  expect(saidOnAnyPage, 'all but the good news').toEqual([true, false, true, true])
   expect(world.stores[0]).toMatchObject({
     commission_percentage: 4,
     subscription_status: 'inactive',

@@ -4,7 +4,6 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { userIn } from '../server/users.ts'
 import { deliver } from '../shell/inbox.ts'
-import { FOR_OWNERS } from '../store/tellOwners.ts'
 
 const { backend, world, call } = await ownBackend()
 const user = (name: PersonName) => world.users.find(({ id }) => id === PEOPLE[name].id)!
@@ -147,8 +146,6 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
     'A estas cuentas pagan los clientes de Panadería La Espiga',
     'Ya tienes acceso a Panadería La Espiga',
   ])
-  const toTeresa = world.inboxMessages.filter((one) => one.user_id === PEOPLE.teresa.id)
-  expect(toTeresa.filter((one) => one.message_type === FOR_OWNERS)).toHaveLength(2)
   // Another time he has left it before its buyer comes, or stays on at the till.
   const owed = 'Aún salen 500,00 🔥 de Panadería La Espiga'
   const assign = (to: string, role: string) =>
@@ -226,16 +223,12 @@ test('who takes somebody off a store reads what that person still has to do ther
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
   const { content } = messageTo('luis')
   for (const text of [content, messageTo('sofia').content]) expect(text).toContain('200,00 🔥')
-  expect(messageTo('luis').message_type).toBe('aviso a dueños')
   expect(content).toMatch(/Estas citas eran con esa persona:\n• .*\nSigue entre los transportistas/)
 
   // Taken off by mistake: others would serve their clients, or nobody.
   const back = { user_id: PEOPLE.sofia.id, store_id, role: 'seller' }
   await call('admin', 'POST /admin/store-staff/assign', back)
-  expect(messageTo('luis'), 'said on any page, as was the leaving').toMatchObject({
-    title: expect.stringMatching(/vuelve a trabajar en Panadería La Espiga$/),
-    message_type: 'aviso a dueños',
-  })
+  expect(messageTo('luis').title).toMatch(/vuelve a trabajar en Panadería La Espiga$/)
   const toRead = {
     title: 'Vuelves a atender tus citas en Panadería La Espiga',
     content: expect.stringMatching(/\n• /),

@@ -171,7 +171,7 @@ export const adminUsers: Family = {
       // "Te eligió como transportista" promises them word of orders that will never come.
       if (!roles.includes('transportista')) {
         for (const id of Object.keys(world.deliveryStaff))
-          noteSettled(world, `courier:${id}`, user.id)
+          noteSettled(backend, `courier:${id}`, user.id)
       }
       if (user.roles.includes('ruvo') !== roles.includes('ruvo')) nameTodaysPromoters(world)
       const drove = isDriver(user)

@@ -9,7 +9,7 @@ import { refuse } from '../server/refusal.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { AN_HOUR, deliver } from '../shell/inbox.ts'
 import { notePromisesDecided } from '../store/tellOwners.ts'
 import { giveBack, noteDecided } from '../wallet/payouts.ts'
 import { ownerOf, payeeOf, type StoredRedeem } from '../wallet/requests.ts'
@@ -86,10 +86,8 @@ function tellDecision(
   const fires = formatFires(redeem.fires_amount)
   // Its owners have read "Salen 300 🔥", perhaps of several.
   const whose = store ? `El retiro de ${fires} de ${store.name}` : `Tu retiro de ${fires}`
-  // Whoever counts on the money has to ask for it again, perhaps with another account.
-  const type = outcome === 'rechazado' ? 'retiro_rechazado' : undefined
-  noteDecided(backend.world, redeem)
-  if (store) notePromisesDecided(backend.world, store, redeem.user_id)
+  noteDecided(backend, redeem)
+  if (store) notePromisesDecided(backend, store, redeem.user_id)
   for (const reader of new Set([redeem.user_id, ...owners])) {
     // Who has left would be led to a page that never loads.
     const isInside = store && employmentOf(backend.world, { id: reader }, store.id)
@@ -99,7 +97,7 @@ function tellDecision(
       message_type: 'retiro',
       title: `${whose} fue ${outcome}`,
       content,
-      metadata: { type, url: place || undefined },
+      metadata: { url: place || undefined },
     })
   }
 }
@@ -120,6 +118,7 @@ function stopOthersPaying(
     deliver(backend, id, {
       category: 'system',
       message_type: 'no pagar',
+      sayFor: AN_HOUR,
       title: `No pagues el retiro de ${whose}: ${reviewer.username} ya lo ${did}`,
       content: `Iba a ${payeeOf(redeem)}. Si ya lo pagaste, díselo enseguida.`,
     })

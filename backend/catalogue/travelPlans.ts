@@ -7,9 +7,9 @@ import { bookingOf } from '@/store/products/trips'
 import type { Product, TravelPlan } from '@/store/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser } from '../server/world.ts'
-import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, ifSoon, noteSettled } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
 import { checkNobodyTravels, managedProduct, newTrip } from './products.ts'
 
@@ -87,15 +87,15 @@ function tellTravellers(
       metadata: {
         store_slug: backend.storeOf(store_id).slug,
         invoice_number,
-        scheduled_at: laterOf(departureOf(before), departure),
       },
+      sayFor: ifSoon(departureOf(before), departure),
       known_destination,
       replaces,
     })
   }
   if (unreached.length === 0) return
   const waiting = `untold:${plan.id}`
-  noteSettled(backend.world, waiting)
+  noteSettled(backend, waiting)
   deliver(backend, by.id, {
     title: `Avisa tú a ${countOf(unreached.length, 'cliente')} que cambió el viaje a ${plan.destination}`,
     content: ['No tienen cuenta, y no les llega ningún mensaje:', ...unreached],

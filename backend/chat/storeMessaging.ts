@@ -291,7 +291,7 @@ export const storeMessaging: Family = {
       const { status } = req.body
       if (!['open', 'closed', 'archived'].includes(status)) return refuse(400, 'Estado desconocido')
       conversation.status = status
-      if (status !== 'open') noteSettled(world, conversation.id)
+      if (status !== 'open') noteSettled(backend, conversation.id)
       const { store_id, id: conversation_id } = conversation
       const event = { store_id, conversation_id, status, conversation }
       tellStaff('store:conversation:status-updated', event)
@@ -311,7 +311,7 @@ export const storeMessaging: Family = {
       }
       const message = toMessage(conversation, user, card ?? text)
       world.conversationMessages.push(message)
-      noteSettled(world, conversation.id)
+      noteSettled(backend, conversation.id)
       const event: StoreAnswer = { ...message, store_id: conversation.store_id, conversation }
       tellStaff('store:conversation:staff-message', event)
       backend.emit(`user:${conversation.customer_id}`, 'store:conversation:staff-message', event)

@@ -6,7 +6,7 @@ import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
+import { AN_HOUR, AWAITED, callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
 import { GAP_MS, LOOK_MS, Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
@@ -75,7 +75,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   /** From a wallet into the pot; refuses when the balance is too small. */
   stake(userId: string, amount: number): void {
     this.handOver(userId, -checked(amount), this.game.movements.stake)
-    if (amount > 0) noteSettled(this.world, this.lostSeat, userId)
+    if (amount > 0) noteSettled(this.backend, this.lostSeat, userId)
     this.room.stakes[userId] = cents((this.room.stakes[userId] ?? 0) + amount)
   }
 
@@ -179,13 +179,22 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   /** Into the inbox, for a player who looks elsewhere. */
   write(userId: string, title: string, content: string, message_type = 'sala_de_juego'): void {
     // Who has lost their place, or the room, would find a closed door there.
-    // A poker table's host may be called before they have sat down.
-    const isExpected = this.isSeated(userId) || message_type === 'te_esperan'
-    const isOpen = isExpected && this.room.status !== 'cancelled'
+    const isOpen = this.isSeated(userId) && this.room.status !== 'cancelled'
     const metadata = isOpen ? { url: this.game.path(this.room) } : null
-    const waiting = message_type === 'te_esperan' ? this.room.id : undefined
-    const message = { category: 'games', message_type, title, content, metadata, waiting }
-    deliver(this.backend, userId, message)
+    deliver(this.backend, userId, { category: 'games', message_type, title, content, metadata })
+  }
+
+  /** The same for whom somebody waits there, or whose game begins. */
+  call(userId: string, title: string, content: string): void {
+    deliver(this.backend, userId, {
+      category: 'games',
+      message_type: AWAITED,
+      title,
+      content,
+      metadata: { url: this.game.path(this.room) },
+      waiting: this.room.id,
+      sayFor: AN_HOUR,
+    })
   }
 
   /**
@@ -241,7 +250,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const { game, room } = this
     const content = `${game.title}: te espera para empezar la partida.`
     const title = `${this.nameOf(guestId)} entró a tu sala ${room.code} de ${game.title}`
-    this.write(room.host_id, title, content, 'te_esperan')
+    this.call(room.host_id, title, content)
   }
 
   /** Whoever left the room just before the guest came still seems to be there: they are looked for once more. */
@@ -262,7 +271,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const { game, room, world } = this
     if (callsTo(world, room.id, userId).length > 0) return
     const content = `${game.title}: la partida no empieza sin ti.`
-    this.write(userId, `Te esperan en la sala ${room.code} de ${game.title}`, content, 'te_esperan')
+    this.call(userId, `Te esperan en la sala ${room.code} de ${game.title}`, content)
   }
 
   /**
@@ -301,11 +310,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
    * still read that somebody does, and come back for nobody.
    */
   endCalls(userId?: string): void {
-    const calls = callsTo(this.world, this.room.id, userId)
-    noteSettled(this.world, this.room.id, userId)
-    for (const { user_id, id, title, is_read } of calls) {
-      this.backend.emit(`user:${user_id}`, 'notification', { id, title, is_read })
-    }
+    noteSettled(this.backend, this.room.id, userId)
   }
 
   private handOver(userId: string, amount: number, type: string): void {

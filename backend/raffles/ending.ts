@@ -28,7 +28,7 @@ const WAITS_FOR_HOST = 'El sorteo espera a que el organizador decida las solicit
 /** Ends the sale: what wasn't paid for is free again. */
 function close(backend: Backend, raffle: StoredRaffle, status: RaffleStatus): void {
   raffle.status = status
-  for (const id of [raffle.code, oldAccount(raffle)]) noteSettled(backend.world, id)
+  for (const id of [raffle.code, oldAccount(raffle)]) noteSettled(backend, id)
   for (const { idx } of ticketsOf(raffle, 'reserved', 'lapsed', 'requested')) {
     raffle.tickets.delete(idx)
   }
@@ -81,8 +81,6 @@ function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): vo
     content: lines,
     message_type: 'resultado_de_rifa',
     metadata: {
-      // A pot is in the wallet by now; a prize has to be asked for.
-      ...(first && mode === 'prize' && { type: 'premio_de_rifa' }),
       winningNumber: (won ?? first ?? main!).winningNumber!,
       ...(pot > 0 && { prizeAmount: pot, currency: currencyOf(raffle) }),
     },
@@ -150,7 +148,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
   const debts = debtsOfHost(backend.world, raffle)
   for (const asked of pendingRequests(raffle)) {
     asked.status = 'rejected'
-    noteSettled(backend.world, asked.requestId)
+    noteSettled(backend, asked.requestId)
   }
   for (const userId of new Set([...buyers.keys(), raffle.hostId])) {
     const tickets = buyers.get(userId) ?? []
@@ -169,7 +167,6 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     writeTo(backend, userId, raffle, {
       title: `La rifa "${raffle.name}" fue cancelada`,
       content: [sentences.filter(Boolean).join(' '), ...(isHost ? debts : [])],
-      ...(paidOutside && { message_type: 'rifa_cancelada' }),
     })
   }
   close(backend, raffle, 'cancelled')

@@ -269,10 +269,7 @@ describe('the draw', () => {
     expect(lastMessage('luis')?.content).toMatch(
       /^El número 3, a nombre de Ana María Sosa, salió en [12]° lugar de "Moto 0 km"\.$/m,
     )
-    expect(lastMessage('maria')).toMatchObject({
-      title: '¡Ganaste en "Moto 0 km"!',
-      metadata: { type: 'premio_de_rifa' },
-    })
+    expect(lastMessage('maria')?.title).toBe('¡Ganaste en "Moto 0 km"!')
     const hasWon = async (who: PersonName) =>
       (await call(who, `GET ?search=${moto}`)).raffles[0].isWinner
     expect([await hasWon('luis'), await hasWon('maria')]).toEqual([false, true])
@@ -341,8 +338,7 @@ test('whoever changes the account of one raffle reads which other one still has 
   const told = lastMessage('luis')
   expect(told).toMatchObject({
     title: 'En «Cesta navideña La Espiga» aún pagan a los datos de antes',
-    // Said on any page.
-    metadata: { raffleCode: company, type: 'aviso a dueños' },
+    metadata: { raffleCode: company },
   })
   await move(company, '01050000000000009876')
   expect([told!.is_read, lastMessage('luis')]).toEqual([true, told])

@@ -165,7 +165,7 @@ function request(claim: Claim, form: RafflePurchaseForm): void {
   // Asked for again: that it was rejected before would be read as today's answer.
   for (const { status, userId, numbers, requestId } of raffle.requests) {
     const isSame = userId === user.id && numbers.includes(claim.idx)
-    if (status === 'rejected' && isSame) noteSettled(backend.world, requestId)
+    if (status === 'rejected' && isSame) noteSettled(backend, requestId)
   }
   if (!asked) return
   writeTo(backend, raffle.hostId, raffle, {
@@ -181,7 +181,7 @@ function takeOut({ backend, raffle, idx }: Claim, asked: StoredRequest): void {
   asked.numbers = asked.numbers.filter((other) => other !== idx)
   if (asked.numbers.length > 0) return
   raffle.requests = raffle.requests.filter((other) => other !== asked)
-  noteSettled(backend.world, asked.requestId)
+  noteSettled(backend, asked.requestId)
 }
 
 /** Gives what became of the number. The same purchase again changes nothing. */
@@ -230,7 +230,7 @@ export function decide(
   if (asked.status === status) return
   if (asked.status !== 'pending') refuseWith(409, 'Esta solicitud ya fue decidida')
   asked.status = status
-  noteSettled(backend.world, asked.requestId)
+  noteSettled(backend, asked.requestId)
   if (raffle.waitsSince !== undefined) raffle.waitsSince = Date.now()
   const numbers = asked.numbers.join(', ')
   // Most numbers of a school's raffle are sold by hand: its host asks for them, and decides.

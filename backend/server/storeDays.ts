@@ -31,10 +31,6 @@ export const storeMomentOf = (moment: string) => clock.format(new Date(moment))
 export const storeInstantOf = (moment: string | null | undefined): string | undefined =>
   storeTime(moment)?.toISOString()
 
-/** Of what is moved, whoever sleeps over the news comes at one of the two. */
-export const laterOf = (a: string | undefined, b: string | undefined) =>
-  (a ?? '') > (b ?? '') ? a : b
-
 const instantOf = (bound: string, time: string) =>
   new Date(/^\d{4}-\d{2}-\d{2}$/.test(bound) ? `${bound}T${time}${OFFSET}` : bound).toISOString()
 

@@ -49,26 +49,60 @@ declare module '../server/world.ts' {
   interface World extends InboxState {}
 }
 
+const HOUR = 3_600_000
+/** What somebody waits for right now. */
+export const AN_HOUR = HOUR
+/** What mustn't be missed, however late its reader looks. */
+export const UNTIL_READ = 365 * 24 * HOUR
+
+/**
+ * The `message_type`, or the `type` in its metadata, of a driver at the door and of a game that begins: these
+ * are also said where a dialog is open.
+ */
+export const AWAITED = 'te_esperan'
+
+/** An appointment can wait in the inbox, unless it is near. */
+export const ifSoon = (...starts: (string | undefined)[]): number | undefined =>
+  starts.some((start) => {
+    const ahead = Date.parse(start ?? '') - Date.now()
+    return ahead > 0 && ahead <= 3 * HOUR
+  })
+    ? AN_HOUR
+    : undefined
+
 export type NewMessage = Pick<InboxMessage, 'title'> &
   Partial<Omit<StoredMessage, 'content'>> & {
     /** A text, or its lines: those that are empty or false are left out. */
     content: string | readonly (string | false | 0 | null | undefined)[]
     /** What it tells anew, as `job:…`: what its reader hasn't read of that by then is over. */
     replaces?: string
+    /** For how long it is said over any page, in ms, unless it is read before. Else it is in the inbox alone. */
+    sayFor?: number
   }
 
-const write = (
+const sayUntil = (ms: number | undefined, since = Date.now()) =>
+  ms ? new Date(since + ms).toISOString() : null
+
+function write(
   userId: string,
-  { content, ...message }: NewMessage,
+  { content, metadata, sayFor, ...message }: NewMessage,
   hoursAgo = 0,
-): StoredMessage => ({
-  id: randomUUID(),
-  user_id: userId,
-  is_read: false,
-  created_at: new Date(Date.now() - hoursAgo * 3_600_000).toISOString(),
-  content: [content].flat().filter(Boolean).join('\n'),
-  ...message,
-})
+): StoredMessage {
+  const sentAt = Date.now() - hoursAgo * HOUR
+  return {
+    id: randomUUID(),
+    user_id: userId,
+    is_read: false,
+    created_at: new Date(sentAt).toISOString(),
+    content: [content].flat().filter(Boolean).join('\n'),
+    metadata: { ...metadata, say_until: sayUntil(sayFor, sentAt) },
+    ...message,
+  }
+}
+
+/** Has its reader's open pages read the inbox again. */
+const tellPages = (backend: BackendCore, { user_id, id, title, is_read }: StoredMessage): void =>
+  backend.emit(`user:${user_id}`, 'notification', { id, title, is_read })
 
 /** Puts a message into a user's inbox and tells their open pages at once. */
 export function deliver(
@@ -76,12 +110,29 @@ export function deliver(
   userId: string,
   { replaces, ...message }: NewMessage,
 ): StoredMessage {
-  if (replaces) noteSettled(backend.world, replaces, userId)
+  if (replaces) noteSettled(backend, replaces, userId)
   const delivered = write(userId, replaces ? { ...message, waiting: replaces } : message)
   backend.world.inboxMessages.unshift(delivered)
-  const { id, title, is_read } = delivered
-  backend.emit(`user:${userId}`, 'notification', { id, title, is_read })
+  tellPages(backend, delivered)
   return delivered
+}
+
+/** Says over any page, too, what has only lain in the inbox so far. */
+export function sayNow(backend: BackendCore, messages: readonly StoredMessage[]): void {
+  for (const message of messages) {
+    if (message.is_read) continue
+    message.metadata = { ...message.metadata, say_until: sayUntil(AN_HOUR) }
+    tellPages(backend, message)
+  }
+}
+
+/** Whoever has it in sight, also on another device, sees it go. */
+export function markRead(backend: BackendCore, messages: readonly StoredMessage[]): void {
+  for (const message of messages) {
+    if (message.is_read) continue
+    message.is_read = true
+    tellPages(backend, message)
+  }
 }
 
 /** What still calls somebody, or anybody, to what has this id. */
@@ -96,13 +147,8 @@ export const callsTo = (
   )
 
 /** One of them has seen to it: what still waits for the others would drown among fifty that don't. */
-export function noteSettled(
-  world: Pick<World, 'inboxMessages'>,
-  id: string,
-  userId?: string,
-): void {
-  for (const message of callsTo(world, id, userId)) message.is_read = true
-}
+export const noteSettled = (backend: BackendCore, id: string, userId?: string): void =>
+  markRead(backend, callsTo(backend.world, id, userId))
 
 export const inboxState = (): InboxState => ({
   inboxMessages: SEEDED_MESSAGES.map(([to, hoursAgo, message]) =>
@@ -145,11 +191,11 @@ export const inbox: Family = {
       const unread = messagesOf(backend.userOf(req)).filter(
         (message) => !(message.is_read || staysUntilDone(message)),
       )
-      for (const message of unread) message.is_read = true
+      markRead(backend, unread)
       res.json({ count: unread.length })
     })
     router.put('/messages/:id/read', (req, res) => {
-      messageOf(backend.userOf(req), req.params.id).is_read = true
+      markRead(backend, [messageOf(backend.userOf(req), req.params.id)])
       res.json({ success: true })
     })
 

@@ -11,11 +11,11 @@ import { stepsOf, type StoredOrder } from './storedOrder.ts'
 export function announce(backend: BackendCore, event: string, order: StoredOrder): void {
   const { id, store_id, status, payment_status } = order
   const staff = staffIn(backend.world, store_id)
-  if (status !== 'pending') noteSettled(backend.world, id)
-  if (isCancelled(status)) noteVoided(backend.world, order)
+  if (status !== 'pending') noteSettled(backend, id)
+  if (isCancelled(status)) noteVoided(backend, order)
   // A store may end it while its driver is still at the buyer's door.
   if (status === 'completed' && !isCarried(deliveryOf(backend.world, id))) {
-    noteSettled(backend.world, stepsOf(order))
+    noteSettled(backend, stepsOf(order))
   }
   backend.emit(
     [

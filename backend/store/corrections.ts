@@ -1,4 +1,5 @@
 import { isCancelled } from '@/store/orders/orderStatus'
+import type { BackendCore } from '../server/backend.ts'
 import type { World } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { deliveryOf, hasArrived, orderOn, type StoredRide } from '../transport/state.ts'
@@ -62,10 +63,10 @@ export const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boo
 export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`
 
 /** Nobody is asked to void a cancelled order any more, nor those that nothing replaces without it. */
-export function noteVoided(world: World, order: StoredOrder): void {
-  noteSettled(world, toVoid(order))
-  const before = correctedIn(world, order)
-  if (before && !correctionOf(world, before)) noteVoided(world, before)
+export function noteVoided(backend: BackendCore, order: StoredOrder): void {
+  noteSettled(backend, toVoid(order))
+  const before = correctedIn(backend.world, order)
+  if (before && !correctionOf(backend.world, before)) noteVoided(backend, before)
 }
 
 /** Whether somebody brings an order, or has brought it. */

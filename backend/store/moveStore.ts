@@ -2,9 +2,8 @@ import { paths } from '@/core/links/paths'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
-import { laterOf } from '../server/storeDays.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { AN_HOUR, deliver, ifSoon, noteSettled } from '../shell/inbox.ts'
 import { hoursAhead } from '../storefront/bookings.ts'
 import { fetchAtNewPlace } from '../transport/trips.ts'
 import { dueAt } from './storedOrder.ts'
@@ -37,27 +36,27 @@ export function tellOfMove(
   const isMoved = address !== addressOf(before) || linkOf(store.location) !== linkOf(before)
   const drivers = isMoved ? fetchAtNewPlace(backend, store) : []
   if (!address || !addressOf(before) || address === addressOf(before)) return
-  /** Until when they need it: nobody opens the application each day for a massage in three weeks. */
-  const readers = new Map<string, string | undefined>(drivers.map((id) => [id, undefined]))
+  /** Each with how long it is said to them. */
+  const readers = new Map<string, number | undefined>(drivers.map((id) => [id, AN_HOUR]))
   for (const order of backend.world.orders) {
     const { store_id, type, status, customer_id } = order
     if (!customer_id || store_id !== store.id || type === 'delivery') continue
     const hour = hoursAhead(backend.world, order)[0]?.start_at
     if (hour ? isCancelled(status) : hasEnded(status)) continue
-    const due = hour ?? dueAt(order)
-    readers.set(customer_id, laterOf(due, readers.get(customer_id)))
+    readers.set(customer_id, readers.get(customer_id) ?? ifSoon(hour ?? dueAt(order)))
   }
   readers.delete(by.id)
   const waiting = `place:${store.id}`
-  noteSettled(backend.world, waiting)
-  for (const [userId, scheduled_at] of readers) {
+  noteSettled(backend, waiting)
+  for (const [userId, sayFor] of readers) {
     deliver(backend, userId, {
       title: `${store.name} cambió de dirección`,
       content: `${drivers.includes(userId) ? 'Recoge tu delivery' : 'Ahora está'} en: ${address}`,
       category: 'commerce',
       message_type: 'reserva_cambiada',
-      metadata: { url: paths.store(store.slug), scheduled_at },
+      metadata: { url: paths.store(store.slug) },
       waiting,
+      sayFor,
     })
   }
 }

@@ -499,7 +499,8 @@ test('an order for a later day is told to its desk again an hour before, once, u
   const told = () =>
     world.inboxMessages
       .filter(
-        ({ user_id, metadata }) => user_id === PEOPLE.luis.id && metadata?.type === 'order_due',
+        ({ user_id, message_type }) =>
+          user_id === PEOPLE.luis.id && message_type === 'pedido programado',
       )
       .map(({ metadata }) => metadata?.invoice_number)
   const minutesBefore = (minutes: number) => Date.parse(`${dueAt}:00-04:00`) - minutes * 60_000
@@ -534,7 +535,7 @@ test('who ordered for a later hour reads before it that nobody has accepted that
   await moveTo(accepted, 'confirmed')
   const unread = () =>
     world.inboxMessages
-      .filter(({ metadata, is_read }) => metadata?.type === 'order_unaccepted' && !is_read)
+      .filter(({ title, is_read }) => title.includes('aún no ha aceptado') && !is_read)
       .map(({ metadata }) => metadata?.invoice_number)
   for (const [minutesBefore, told] of [
     [61, []],

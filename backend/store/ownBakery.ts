@@ -18,7 +18,7 @@ export const line = (product_id: string, quantity = 1) => ({
 
 /** A back end for the tests of one file, and what people do at its bakery. */
 export async function ownBakery() {
-  const { world, call } = await ownBackend()
+  const { backend, world, call } = await ownBackend()
   const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
   const stockOf = (id: string) =>
     world.stores.flatMap(({ products }) => products).find((product) => product.id === id)!.stock
@@ -58,6 +58,7 @@ export async function ownBakery() {
     })
   }
   return {
+    backend,
     world,
     call,
     firesOf,

@@ -1,6 +1,7 @@
 import { isWaitingForItsHour } from '@/store/orders/schedule'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
+import { AN_HOUR } from '../shell/inbox.ts'
 import { correctionOf } from './corrections.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
@@ -50,6 +51,7 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
       message_type: 'pedido programado',
       metadata: { type: 'order_due', invoice_number: first.invoice_number },
       waiting: others.length > 0 ? undefined : first.id,
+      sayFor: AN_HOUR,
     })
   }
 }

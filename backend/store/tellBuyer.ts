@@ -7,10 +7,19 @@ import { refundAdvice } from '@/store/orders/refunds'
 import { hourWith } from '@/store/orders/schedule'
 import { hasSellerAccess } from '@/store/people/staffRights'
 import type { BackendCore } from '../server/backend.ts'
-import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
+import {
+  AN_HOUR,
+  AWAITED,
+  callsTo,
+  deliver,
+  ifSoon,
+  markRead,
+  noteSettled,
+  UNTIL_READ,
+} from '../shell/inbox.ts'
 import { hoursAhead, reminderOf, staffNameOf } from '../storefront/bookings.ts'
 import { correctedIn, correctionOf } from './corrections.ts'
 import { buyerIdOf } from './register.ts'
@@ -35,17 +44,15 @@ const NEWS_OF_SHOP: typeof NEWS = {
   put_back: (store) => `${store} aún no tiene listo el pedido`,
 }
 
-/** Read hours later, these are still said on any page. */
-const TYPES: Partial<Record<Step, string>> = {
-  pending: 'order_unaccepted',
-  ready: 'order_ready',
-  put_back: 'order_not_ready',
-  delivered_pending: 'order_arrived',
+/** For how long each is said over any page. Whoever has read that an order is ready may set out hours later. */
+const SAY_FOR: Partial<Record<Step, number>> = {
+  pending: AN_HOUR,
+  ready: AN_HOUR,
+  put_back: UNTIL_READ,
+  delivered_pending: AN_HOUR,
 }
 
 const storeOf = ({ invoice }: StoredOrder) => invoice.store_name ?? 'La tienda'
-/** The till corrects a pickup as a sale without a table. */
-const isFetched = ({ type, invoice }: StoredOrder) => type !== 'delivery' && !invoice.table_number
 const numberOf = ({ invoice_number }: StoredOrder) => `#${formatInvoiceNumber(invoice_number)}`
 const numberAndSum = (order: StoredOrder) => `${numberOf(order)} · ${formatUsd(order.total_usdt)}`
 
@@ -142,28 +149,19 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
   const { customer_id, invoice_number, fires_paid } = order
   const { next, move, newDay, changes, waiting, refund } = whatFollows(world, order)
   const title = `${storeOf(order)} ${next ? 'corrigió' : 'canceló'} tu pedido`
+  const times = timesOf(world, order)
   const about = [
     `Pedido ${numberAndSum(order)}`,
     next && `Ahora es el ${numberAndSum(next)}`,
     newDay && `Ahora es para el ${newDay}`,
+    // Its page has lost them.
+    !next && times.length > 0 && `Era para el ${times.map(storeMomentOf).join(' y el ')}`,
   ]
   const { slug: store_slug } = storeIn(world, order.store_id)
-  const times = timesOf(world, order)
-  const due = times.at(-1)
-  const metadata = {
-    store_slug,
-    invoice_number,
-    type: 'order_cancelled',
-    scheduled_at: due,
-    // Who reads of one hour alone comes to the other.
-    hours: times.length > 1 ? times : undefined,
-  }
+  const sayFor = next ? ifSoon(...times, ...timesOf(world, next)) : UNTIL_READ
+  const metadata = { store_slug, invoice_number }
   // The one that was voided would tell them that nothing comes.
-  const metadataOfNext = next && {
-    store_slug,
-    invoice_number: next.invoice_number,
-    scheduled_at: move ? laterOf(due, timesOf(world, next).at(-1)) : undefined,
-  }
+  const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }
   // What they haven't read yet of it is over, but for an hour or a departure that its correction keeps.
   const isKept = next?.customer_id === customer_id && !move
   for (const message of world.inboxMessages) {
@@ -172,9 +170,9 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
     if (isKept && message_type === 'reserva_cambiada') {
       message.metadata = { ...to, invoice_number: next.invoice_number }
       message.waiting = id?.replace(order.id, next.id)
-    } else message.is_read = true
+    } else markRead(backend, [message])
   }
-  noteSettled(world, stepsOf(order))
+  noteSettled(backend, stepsOf(order))
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
   const shop = shopOf(world, order, next)
   for (const userId of shop.servers) {
@@ -206,6 +204,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
       waiting: isMoved ? waiting : undefined,
       is_read: userId === by?.id,
+      sayFor: isMoved || !next ? sayFor : undefined,
       // Another buyer's is theirs alone.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })
@@ -226,7 +225,7 @@ export function tellBuyer(
   const title = NEWS[status]?.(storeOf(order))
   if (!title) return
   // Of a day's errands, forty lines would be unread.
-  noteSettled(world, stepsOf(order))
+  noteSettled(backend, stepsOf(order))
   const isAccepted = status === 'confirmed'
   for (const hour of isAccepted ? hoursAhead(world, order) : []) {
     // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
@@ -258,11 +257,12 @@ export function tellBuyer(
     deliver(backend, buyerId, {
       ...news,
       is_read: buyerId === by?.id,
+      // What a driver brings comes by itself.
+      sayFor: status === 'ready' && order.type === 'delivery' ? undefined : SAY_FOR[status],
       metadata: {
         store_slug,
         invoice_number,
-        // Who ate it there needs no word of it hours later.
-        type: status === 'ready' && !isFetched(order) ? undefined : TYPES[status],
+        type: status === 'delivered_pending' ? AWAITED : undefined,
       },
     })
   }

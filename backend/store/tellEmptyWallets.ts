@@ -4,7 +4,7 @@ import type { BackendCore } from '../server/backend.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { isSetUp, offersDelivery, owedToDrivers } from './delivery.ts'
 import { accountOf } from './storeMoney.ts'
-import { FOR_OWNERS, tellOwners } from './tellOwners.ts'
+import { tellOwners } from './tellOwners.ts'
 
 /**
  * Each delivery is paid out of its store's wallet. Once that is empty, customers read that there is none, and
@@ -17,7 +17,7 @@ export function tellEmptyWallets(backend: BackendCore): void {
     const waiting = `no-delivery:${store.id}`
     if (offersDelivery(world, store)) {
       account.paysDrivers = true
-      noteSettled(world, waiting)
+      noteSettled(backend, waiting)
     } else if (account.paysDrivers) {
       account.paysDrivers = false
       const left = account.balance - owedToDrivers(world, store.id)
@@ -28,7 +28,6 @@ export function tellEmptyWallets(backend: BackendCore): void {
           // Each of their drivers would be refused, and their buyers wait.
           left < 0 && 'Tampoco alcanza para los pedidos que esperan transportista.',
         ],
-        message_type: FOR_OWNERS,
         metadata: { url: paths.storeWallet(store.slug) },
         waiting,
       })

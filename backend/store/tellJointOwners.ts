@@ -110,7 +110,7 @@ export function tellFormerOwners(
   const left = toNumber(before.stock)
   const replaces = `former:${before.id}`
   // Who was taken off by a slip would still come for their things.
-  for (const { id } of owners ?? []) noteSettled(backend.world, replaces, String(id))
+  for (const { id } of owners ?? []) noteSettled(backend, replaces, String(id))
   for (const { id } of othersOf(before, by)) {
     if (owners?.some((one) => sameId(one.id, id))) continue
     deliver(backend, String(id), {
@@ -140,7 +140,7 @@ export function tellOfLowerPrice(
     const ownerId = String(id)
     const known_price = callsTo(backend.world, replaces, ownerId)[0]?.known_price ?? last
     if (toCents(price) >= toCents(known_price)) {
-      noteSettled(backend.world, replaces, ownerId)
+      noteSettled(backend, replaces, ownerId)
       continue
     }
     deliver(backend, ownerId, {

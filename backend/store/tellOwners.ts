@@ -14,14 +14,18 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, employmentOf, ownersOf } from '../server/stores.ts'
 import { fullNameOf, userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { callsTo, deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
+import {
+  AN_HOUR,
+  callsTo,
+  deliver,
+  markRead,
+  type NewMessage,
+  noteSettled,
+} from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 import { wayToWork } from './systemRoles.ts'
 import { tellOfWaiting } from './tellSellers.ts'
-
-/** What they may not have agreed to, or somebody else has to see to: said on any page. */
-export const FOR_OWNERS = 'aviso a dueños'
 
 /** What touches a store's money or who decides about it, and its owners would learn only by chance. */
 export function tellOwners(
@@ -67,8 +71,9 @@ const waitingFiresOf = ({ redeems }: World, store: Store, userId: string) =>
 const promised = ({ id }: Store, userId: string) => `promised:${id}:${userId}`
 
 /** What "is still to be paid" no longer is, once all of it is decided. */
-export function notePromisesDecided(world: World, store: Store, userId: string): void {
-  if (waitingFiresOf(world, store, userId) === 0) noteSettled(world, promised(store, userId))
+export function notePromisesDecided(backend: BackendCore, store: Store, userId: string): void {
+  if (waitingFiresOf(backend.world, store, userId) === 0)
+    noteSettled(backend, promised(store, userId))
 }
 
 /** Who sold a store, or works on at its till alone, may have asked for its Fires before. */
@@ -86,9 +91,9 @@ function tellOfPromisedFires(
     // Beside what told of each request, a second "Salen" would count as more.
     title: `Aún salen ${formatFires(fires)} de ${store.name}`,
     content: `Los pidió ${fullNameOf(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
-    message_type: FOR_OWNERS,
     metadata: { url: paths.storeWallet(store.slug) },
     replaces: promised(store, asker.id),
+    sayFor: AN_HOUR,
   }
   tellOwners(backend, store, news, except)
 }
@@ -112,7 +117,7 @@ function tellOfAccounts(
       '\n',
     ),
     category: 'commerce',
-    message_type: FOR_OWNERS,
+    message_type: 'tienda',
     metadata: { url: paths.dashboard(slug, 'settings') },
     waiting: owning({ id }, owner.id),
   })
@@ -131,7 +136,6 @@ function tellOfNewOwner(
   const news = {
     title: `${store.name} tiene un dueño más`,
     content: `${fullNameOf(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
-    message_type: FOR_OWNERS,
     waiting: owning(store, user.id),
   }
   tellOwners(backend, store, news, [user, by])
@@ -143,14 +147,15 @@ function tellOfNewOwner(
 
 /** What still calls somebody to pages that refuse them now. Once they are back, they hear anew of what still waits. */
 function endCalls(
-  { inboxMessages }: World,
+  backend: BackendCore,
   userId: string,
   leadsThere: (url: string) => boolean,
 ): void {
-  for (const message of inboxMessages) {
-    if (message.user_id !== userId || !leadsThere(message.metadata?.url ?? '')) continue
-    Object.assign(message, { is_read: true, waiting: undefined })
-  }
+  const calls = backend.world.inboxMessages.filter(
+    ({ user_id, metadata }) => user_id === userId && leadsThere(metadata?.url ?? ''),
+  )
+  markRead(backend, calls)
+  for (const message of calls) delete message.waiting
 }
 
 /** Somebody has another role in a store: what that means for its owners, and what waits for them there. */
@@ -162,12 +167,12 @@ export function tellOfRole(
   by?: StoredUser,
 ): void {
   // Picked by mistake, and put right: nobody should ask support about it in the evening.
-  for (const before of [owning, promised]) noteSettled(backend.world, before(store, user.id))
+  for (const before of [owning, promised]) noteSettled(backend, before(store, user.id))
   if (role === 'owner') tellOfNewOwner(backend, store, user, by)
   else tellOfPromisedFires(backend, store, user)
   const desk = paths.dashboard(store.slug, 'orders')
   if (!atTheDeskOf(backend.world, store.id).includes(user.id)) {
-    endCalls(backend.world, user.id, (url) => url === desk)
+    endCalls(backend, user.id, (url) => url === desk)
   }
   tellOfWaiting(backend, store.id, user.id)
 }
@@ -226,8 +231,8 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   const inside = `${paths.store(store.slug)}/`
   const chat = paths.storeChat(store.slug)
   // Their clients write there, whom others serve now.
-  endCalls(backend.world, user_id, (url) => url.startsWith(inside) || url === chat)
-  noteSettled(backend.world, owning(store, user_id))
+  endCalls(backend, user_id, (url) => url.startsWith(inside) || url === chat)
+  noteSettled(backend, owning(store, user_id))
   const fires = waitingFiresOf(backend.world, store, user_id)
   const booked = clientsOf(backend.world, job)
   const share = accountOf(backend.world, store.id).owedToSellers[user.id] ?? 0
@@ -246,8 +251,6 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   const news = {
     title: `${fullNameOf(user)} ya no trabaja en ${store.name}`,
     content: lines,
-    // Mostly they have asked for it, and the rest can wait.
-    ...((fires > 0 || booked.length > 0) && { message_type: FOR_OWNERS }),
     replaces: leaving(job),
   }
   tellOwners(backend, store, news, [user])
@@ -257,12 +260,11 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
 export function tellOfComingBack(backend: BackendCore, store: Store, job: StoredStaff): void {
   const user = userIn(backend.world, job.user_id)
   const booked = clientsOf(backend.world, job)
-  noteSettled(backend.world, leaving(job))
+  noteSettled(backend, leaving(job))
   if (!user || booked.length === 0) return
   const news = {
     title: `${fullNameOf(user)} vuelve a trabajar en ${store.name}`,
     content: ['Estas citas son otra vez con esa persona:', ...booked],
-    message_type: FOR_OWNERS,
     waiting: leaving(job),
   }
   tellOwners(backend, store, news, [user])

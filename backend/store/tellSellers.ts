@@ -10,7 +10,7 @@ import { neighbourOf } from '../market/garageSeed.ts'
 import type { BackendCore } from '../server/backend.ts'
 import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, ofStore } from '../server/stores.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, UNTIL_READ } from '../shell/inbox.ts'
 import { hoursOf, type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { tellOfArrival } from '../transport/tellOfTrips.ts'
@@ -58,6 +58,7 @@ export function tellSellers(
       content,
       message_type: 'pedido nuevo',
       waiting: order.id,
+      sayFor: UNTIL_READ,
       metadata: { invoice_number: order.invoice_number },
     }
     return tellDesk(backend, order.store_id, news, except)

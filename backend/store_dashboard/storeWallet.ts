@@ -20,6 +20,7 @@ import { refuse } from '../server/refusal.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
+import { AN_HOUR } from '../shell/inbox.ts'
 import { owedToDrivers } from '../store/delivery.ts'
 import {
   accountOf,
@@ -27,7 +28,7 @@ import {
   type StoreAccount,
   storeMoneyState,
 } from '../store/storeMoney.ts'
-import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 import { tellPaid } from '../store/tellPaid.ts'
 import type { StoredRedeem } from '../wallet/requests.ts'
 
@@ -90,7 +91,7 @@ function tellOfWithdrawal(
   const news = {
     title: `Salen ${formatFires(amount)} de ${store.name}`,
     content: `${nameOf(by)} los retiró. Van a: ${to}. Si no lo acordaron, escribe a soporte.`,
-    message_type: FOR_OWNERS,
+    sayFor: AN_HOUR,
     metadata: { url: paths.storeWallet(store.slug) },
   }
   tellOwners(backend, store, news, [by, informed])

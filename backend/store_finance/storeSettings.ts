@@ -10,7 +10,7 @@ import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { placeWith, tellOfMove } from '../store/moveStore.ts'
-import { FOR_OWNERS, owning, tellOwners } from '../store/tellOwners.ts'
+import { owning, tellOwners } from '../store/tellOwners.ts'
 
 type PinRequest = Partial<Record<'current_pin' | 'new_pin' | 'new_pin_confirm', string>>
 
@@ -41,17 +41,17 @@ function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: St
     (other) => other !== store && ownersOf(world, other.id).includes(by.id),
   )
   for (const { id, label } of changedAccounts(store, before)) {
-    noteSettled(world, oldAccount(store, id))
+    noteSettled(backend, oldAccount(store, id))
     const [old, now] = [accountIn(before, id), accountIn(store, id)]
     for (const other of others) {
       const theirs = accountIn(other, id)
-      if (theirs === now) noteSettled(world, oldAccount(other, id))
+      if (theirs === now) noteSettled(backend, oldAccount(other, id))
       if (!old || theirs !== old) continue
       deliver(backend, by.id, {
         title: `Los clientes de ${other.name} aún pagan a los datos de antes`,
         content: `• ${label}: ${theirs}\nLos cambiaste en ${store.name}. Si ya no valen, cámbialos también en «Configuración».`,
         category: 'commerce',
-        message_type: FOR_OWNERS,
+        message_type: 'tienda',
         metadata: { url: paths.dashboard(other.slug, 'settings') },
         replaces: oldAccount(other, id),
       })
@@ -66,9 +66,9 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
   // Whoever reads of a slip that was put right since would change it.
   const waiting = `new-account:${store.id}:${changed.map(({ id }) => id).join()}`
   const [unread] = callsTo(backend.world, waiting)
-  noteSettled(backend.world, waiting)
+  noteSettled(backend, waiting)
   // A new owner who puts their own there would still be told of the seller's.
-  noteSettled(backend.world, owning(store, by.id), by.id)
+  noteSettled(backend, owning(store, by.id), by.id)
   const accountsOf = (one: Store) =>
     changed.map(({ id, label }) => `• ${label}: ${accountIn(one, id) || 'sin datos'}`)
   const now = accountsOf(store)
@@ -85,7 +85,6 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
       ...earlier_accounts,
       'Si no lo acordaron, corrígelo en «Configuración».',
     ],
-    message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(store.slug, 'settings') },
     waiting,
     earlier_accounts,

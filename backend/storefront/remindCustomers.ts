@@ -4,7 +4,7 @@ import { hourWith } from '@/store/orders/schedule'
 import type { BackendCore, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { deliver, noteSettled, UNTIL_READ } from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
 import { remindDesk } from '../store/remindDesk.ts'
 import { tellEmptyWallets } from '../store/tellEmptyWallets.ts'
@@ -27,7 +27,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
     const waiting = reminderOf(appointment)
     if (Date.parse(appointment.end_at) < now) {
       // Unread, it would be looked up as the next one.
-      for (const told of [waiting, waitingFor(appointment)]) noteSettled(backend.world, told)
+      for (const told of [waiting, waitingFor(appointment)]) noteSettled(backend, told)
     }
     const calendar = calendars.find(({ staff_id }) => staff_id === appointment.staff_id)
     if (start <= now || !calendar || calendar.reminder_enabled === false) continue
@@ -51,7 +51,6 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       tellOwners(backend, store, {
         title: `Cita sin aceptar en ${store.name}`,
         content: `Pedido #${order.invoice_number}, ${hour}. Acéptalo o cancélalo: su cliente cuenta con él.`,
-        // A dashboard counts no messages, and its owners may have closed the notice of the order yesterday.
         message_type: 'pedido nuevo',
         metadata: {
           url: paths.dashboard(store.slug, 'orders'),
@@ -59,6 +58,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
         },
         // The order itself, the day before, and two hours before: one of them is enough to accept it.
         replaces: order.id,
+        sayFor: UNTIL_READ,
       })
     }
     deliver(backend, order.customer_id, {
@@ -74,9 +74,6 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       metadata: {
         store_slug: store.slug,
         invoice_number: order.invoice_number,
-        // Close to it, it is said on any page: who works at a till or plays sees no bell. One that nobody has
-        // accepted would pass for certain, and `tellUnaccepted` says so there.
-        scheduled_at: isUnanswered ? undefined : booked.start_at,
       },
       // The day before, and two hours before: one of them is enough to read.
       replaces: waiting,

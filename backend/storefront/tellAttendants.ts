@@ -3,10 +3,10 @@ import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { locationLabel } from '@/transport/locations'
 import type { BackendCore } from '../server/backend.ts'
-import { laterOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { deliver, ifSoon, noteSettled } from '../shell/inbox.ts'
 import { correctedIn, correctionOf } from '../store/corrections.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
@@ -54,7 +54,8 @@ export function tellOfNewPlace(
       category: 'commerce',
       message_type: 'reserva_cambiada',
       replaces: waitingFor(hour),
-      metadata: { url: paths.invoice(slug, invoice_number), scheduled_at: start_at },
+      metadata: { url: paths.invoice(slug, invoice_number) },
+      sayFor: ifSoon(start_at),
     })
   }
 }
@@ -109,11 +110,11 @@ export function tellAttendants(
     const moved = takeNewHourOf(hour)
     // Unread beside the news that it is gone, it looks like one that was booked since. And who still reads
     // that it is gone would stay away from its next client.
-    noteSettled(world, waitingFor(hour))
+    noteSettled(backend, waitingFor(hour))
     const attendant = world.staff.find(({ id, is_active }) => is_active && id === staff_id)?.user_id
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
     // One message says both.
-    if (moved) noteSettled(world, waitingFor(moved))
+    if (moved) noteSettled(backend, waitingFor(moved))
     // They may have read that it was free again, and made other plans.
     const isAgain = news === 'booked' && wasGivenBack(world, hour)
     const booked = `${isAgain ? 'Vuelves a tener' : 'Tienes'} una cita en ${store.name}: ${storeMomentOf(start_at)}`
@@ -137,10 +138,8 @@ export function tellAttendants(
       category: 'commerce',
       message_type: moved || isAgain ? 'reserva_cambiada' : kind,
       waiting: waitingFor(moved ?? hour),
-      metadata: {
-        url: paths.invoice(store.slug, now.invoice_number),
-        scheduled_at: laterOf(comesAt, start_at),
-      },
+      metadata: { url: paths.invoice(store.slug, now.invoice_number) },
+      sayFor: ifSoon(comesAt, start_at),
     })
   }
   const next = news === 'cancelled' ? correctionOf(world, order) : undefined

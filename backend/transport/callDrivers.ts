@@ -128,8 +128,7 @@ function offerOf(order: StoredOrder): NewMessage {
     ],
     category: 'transport',
     message_type: 'delivery',
-    // Who slept over the offer can still take what is for today.
-    metadata: { url: paths.deliveries, scheduled_at: time },
+    metadata: { url: paths.deliveries },
     offered_trip: order.id,
   }
 }

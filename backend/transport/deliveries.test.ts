@@ -303,7 +303,7 @@ test('a store brings an order itself whose driver never came: its money counts, 
   expect(wallet()).toBe(stores)
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.carlos.id,
-    title: 'Delivery cancelado',
+    title: expect.stringMatching(/^Delivery cancelado/),
   })
   expect(await call('carlos', `POST /transport/${request.id}/arrive`)).toMatchObject({
     refused: 409,
@@ -434,12 +434,9 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
   await moveTo(id, 'cancelled')
   const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
   expect(told).toMatchObject({
-    title: 'Delivery cancelado',
-    content: expect.stringMatching(
-      `#${invoice_number} de Panadería La Espiga.*Pregunta en la tienda`,
-    ),
     // They may carry three for one office.
-    metadata: { invoice_number },
+    title: `Delivery cancelado: #${invoice_number} de Panadería La Espiga`,
+    content: expect.stringContaining('Pregunta en la tienda'),
   })
   const { request: ended } = await call('carlos', `GET /transport/requests/${request.id}`)
   expect(ended.notes).toBe(`Pedido #${invoice_number}`)
@@ -459,7 +456,7 @@ test('whoever runs the desk and brings its orders reads of nothing that they do 
   // Their other device learns by it that the goods go elsewhere.
   expect(world.inboxMessages[0]).toMatchObject({ user_id: PEOPLE.luis.id, waiting: request.id })
   await moveTo(id, 'cancelled')
-  expect(world.inboxMessages.map(({ title }) => title)).not.toContain('Delivery cancelado')
+  expect(world.inboxMessages.map(({ title }) => title).join()).not.toContain('Delivery cancelado')
 })
 
 test('who pays at the door in another way than they said still pays there', async () => {

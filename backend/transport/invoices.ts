@@ -7,6 +7,7 @@ import { isOver } from '@/transport/statuses'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { personIn } from '../server/users.ts'
+import { AN_HOUR } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, isPayer, payerOf } from '../wallet/bills.ts'
 import { closeBills, payDriver, releaseFare } from './fares.ts'
@@ -78,10 +79,11 @@ export const transportInvoices: Family = {
         const hasArrived = isDelivered(ride)
         if (hasArrived) payDriver(world, ride)
         const earning = `Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)}`
-        const tell = (userId: string, title: string, content: string) =>
+        const tell = (userId: string, title: string, content: string, sayFor?: number) =>
           tellOfTrip(backend, userId, ride, {
             title,
             content: `${content} ${whichOf(world, ride)}`,
+            sayFor,
             metadata: { type: 'invoice_paid' },
             // It is news also once the trip has ended.
             waiting: undefined,
@@ -91,6 +93,7 @@ export const transportInvoices: Family = {
           ride.driver_user_id!,
           `${payer.display_name} pagó tu factura`,
           `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
+          AN_HOUR,
         )
         // Whose Fires come back without a word takes the ride for called off, or pays it once more.
         if (ride.kind === 'ride' && ride.requester_user_id !== payer.id) {

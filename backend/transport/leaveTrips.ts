@@ -3,7 +3,7 @@ import { isDriver } from '@/transport/drivers'
 import type { Backend } from '../server/backend.ts'
 import { couriersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { callsTo } from '../shell/inbox.ts'
+import { AN_HOUR, callsTo } from '../shell/inbox.ts'
 import { tellOfTrip, whichOf } from './tellOfTrips.ts'
 import { moveOn } from './trips.ts'
 
@@ -33,12 +33,12 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
     }
     const calls = callsTo(backend.world, ride.id, driver.id)
     if (calls.some(({ message_type }) => message_type === UNFINISHED)) continue
-    const tell = (userId: string, title: string, advice: string) =>
+    const tell = (userId: string, title: string, advice: string, sayFor?: number) =>
       tellOfTrip(backend, userId, ride, {
         title,
         content: `${whichOf(backend.world, ride)} ${advice}`,
         ...(userId === driver.id && { message_type: UNFINISHED }),
-        metadata: { type: 'trip_changed' },
+        sayFor,
         // The driver's yes may stand there, unread. A delivery's new address still counts.
         replaces: isRide ? ride.id : undefined,
       })
@@ -56,6 +56,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         ride.requester_user_id,
         'Tu transportista ya no conduce en TarvoQOR',
         'Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.',
+        AN_HOUR,
       )
     }
   }

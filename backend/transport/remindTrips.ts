@@ -1,11 +1,11 @@
 import { formatFires } from '@/core/format'
 import { requesterOf } from '@/transport/riders'
 import type { Backend, Family } from '../server/backend.ts'
-import { noteSettled } from '../shell/inbox.ts'
+import { AN_HOUR, noteSettled } from '../shell/inbox.ts'
 import { withdrawOffers } from './callDrivers.ts'
 import { callOff, payDriver } from './fares.ts'
 import type { StoredRide } from './state.ts'
-import { changeOf, tellOfEnd, tellOfTrip, timeOf, whichOf } from './tellOfTrips.ts'
+import { tellOfEnd, tellOfTrip, timeOf, whichOf } from './tellOfTrips.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -21,10 +21,11 @@ function endForgotten(backend: Backend, ride: StoredRide, now: number): void {
   if (status === 'open' && now > Date.parse(scheduled_at ?? created_at) + 2 * HOUR) {
     withdrawOffers(backend, ride.id)
     callOff(world, ride)
-    noteSettled(world, ride.id)
+    noteSettled(backend, ride.id)
     tellOfTrip(backend, ride.requester_user_id, ride, {
       title: 'Nadie tomó tu viaje',
       content: `${whichOf(world, ride)} Te devolvimos ${formatFires(ride.fare_fires)}.${timeOf(ride)}`,
+      sayFor: AN_HOUR,
     })
   } else if (
     status === 'delivered_pending' &&
@@ -32,7 +33,7 @@ function endForgotten(backend: Backend, ride: StoredRide, now: number): void {
   ) {
     payDriver(world, ride)
     ride.status = 'completed'
-    noteSettled(world, ride.id)
+    noteSettled(backend, ride.id)
     tellOfEnd(backend, ride)
   }
 }
@@ -46,19 +47,19 @@ export function remindTrips(backend: Backend, now = Date.now()): void {
     ride.is_reminded = true
     // Fresh in everybody's mind.
     if (Date.parse(ride.created_at ?? '') > start - HOUR) continue
-    const tell = (userId: string, title: string, type = 'trip_changed') =>
+    const tell = (userId: string, title: string, sayFor?: number) =>
       tellOfTrip(backend, userId, ride, {
         title,
         content: `${whichOf(backend.world, ride)}${timeOf(ride)}`,
-        metadata: { ...changeOf(ride), type },
+        sayFor,
       })
     const isRide = ride.kind === 'ride'
     if (ride.status === 'accepted') {
       const what = isRide ? `llevar a ${requesterOf(ride) || 'tu pasajero'}` : 'tu entrega'
       tell(ride.driver_user_id!, `Falta menos de una hora para ${what}`)
-      if (isRide) tell(ride.requester_user_id, 'Falta menos de una hora para tu viaje')
+      if (isRide) tell(ride.requester_user_id, 'Falta menos de una hora para tu viaje', AN_HOUR)
     } else if (ride.status === 'open' && isRide) {
-      tell(ride.requester_user_id, 'Nadie ha tomado tu viaje', 'trip_open')
+      tell(ride.requester_user_id, 'Nadie ha tomado tu viaje', AN_HOUR)
     }
   }
 }

@@ -24,7 +24,7 @@ import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
 import { deliveryOf, fareFields, orderOn, rideIn, type StoredRide, toLatLon } from './state.ts'
-import { tellDrivers, tellOfRaise } from './tellOfTrips.ts'
+import { callPassenger, tellDrivers, tellOfRaise } from './tellOfTrips.ts'
 import { toRequest } from './toRequest.ts'
 import { assignDriver, moveOn, openDelivery, openTrip, tellStore } from './trips.ts'
 
@@ -232,7 +232,10 @@ export const transportRequests: Family = {
       const point = validPoint(req.body) ?? refuse(400, 'Ubicación inválida')
       const position = toLatLon(point)
       const who = ride.driver_user_id === backend.userOf(req).id ? 'driver' : 'requester'
-      if (who === 'driver') noteDriver(ride, point)
+      if (who === 'driver') {
+        noteDriver(ride, point)
+        callPassenger(backend, ride)
+      }
       ride.route_snapshot = { ...ride.route_snapshot, [who]: position }
       backend.emit(
         [`user:${ride.requester_user_id}`, `user:${ride.driver_user_id}`],

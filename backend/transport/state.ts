@@ -22,6 +22,8 @@ export interface StoredRide extends TransportRequest {
   is_reminded?: boolean
   /** Where its driver was last, whether they have been where it begins, and since when where it ends. */
   driver_track?: { position: LatLng; seen_at: number; has_fetched: boolean; came_at?: number }
+  /** Its passenger has read that the driver is at the door. */
+  is_called?: boolean
 }
 
 export interface TransportState {

@@ -1,5 +1,6 @@
 import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { doneWith } from '@/core/writes/doneWith'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel, locationCoords, locationLabel } from '@/transport/locations'
 import { pointText } from '@/transport/points'
@@ -7,13 +8,16 @@ import { requesterOf } from '@/transport/riders'
 import type { Backend, BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, type NewMessage } from '../shell/inbox.ts'
+import { AN_HOUR, AWAITED, deliver, type NewMessage, sayNow, UNTIL_READ } from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
 import { type StoredOrder, stepsOf } from '../store/storedOrder.ts'
 import { tellDesk } from '../store/tellDesk.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
+import { isAtTheDoor } from './driven.ts'
 import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
 import { boxNumberOf, duesOn } from './toRequest.ts'
+
+const MINUTE = 60_000
 
 /** Tells one of a trip's people. "Nadie ha tomado tu viaje" is wrong once somebody has: the next step ends it. */
 export function tellOfTrip(
@@ -63,9 +67,16 @@ export function tellDrivers(backend: Backend, ride: StoredRide): void {
       : `${passenger} busca transportista`,
     content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
     message_type: 'ride_request',
-    metadata: { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at },
+    metadata: { request_id: ride.id, kind: ride.kind },
     offered_trip: ride.id,
   })
+  const sayOffers = () =>
+    sayNow(
+      backend,
+      world.inboxMessages.filter(({ offered_trip }) => offered_trip === ride.id),
+    )
+  // Mostly somebody at the board takes it before.
+  if (!isForLater(ride)) world.clock.after(`offer:${ride.id}`, MINUTE, sayOffers)
   callDrivers(backend, { store_name: passenger, fare_usdt }, requester_user_id)
 }
 
@@ -90,8 +101,10 @@ export function tellOfEnd(
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
   const refundedId = isCalledOff && (ride.payer_id ?? passengerId)
   const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
+  const taken = order ? `${boxNumberOf(order)} de ${ride.store_name}` : requesterOf(ride)
   for (const id of new Set([ride.driver_user_id, passengerId, refundedId])) {
     if (!id || id === endedBy?.id) continue
+    const isParty = id === ride.driver_user_id || id === ride.requester_user_id
     const refund = id === refundedId ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
     const hasGoods = isCalledOff && id === ride.driver_user_id && ride.pickup_photo_url
     const goods = hasGoods ? ' Pregunta en la tienda si entregas el pedido o lo devuelves.' : ''
@@ -101,20 +114,19 @@ export function tellOfEnd(
       // It asks for the cash until the store has it. Of a busy evening's other trips, the last stands for all.
       waiting: owed ? ride.id : undefined,
       replaces: isDone && !owed ? `paid-trip:${id}` : undefined,
-      title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
+      sayFor: isCalledOff && isParty ? AN_HOUR : undefined,
+      title: doneWith(
+        `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
+        // Drivers may have taken several.
+        isCalledOff && id === ride.driver_user_id && taken,
+      ),
       content: `${whichOf(backend.world, ride)}${refund}${goods}${cash}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
       // Who only paid the driver's invoice sees no trip.
-      metadata:
-        id === ride.driver_user_id || id === ride.requester_user_id
-          ? {
-              request_id: ride.id,
-              kind: ride.kind,
-              scheduled_at: ride.scheduled_at,
-              invoice_number: order?.invoice_number,
-            }
-          : { url: paths.wallet({ tab: 'fires' }) },
+      metadata: isParty
+        ? { request_id: ride.id, kind: ride.kind }
+        : { url: paths.wallet({ tab: 'fires' }) },
     })
   }
 }
@@ -129,9 +141,6 @@ export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): 
     content: `${whichOf(backend.world, ride)} Ahora ganas ${earning}.${timeOf(ride)}`,
   })
 }
-
-/** Of a trip for tomorrow, whoever has slept since hears of it, too. */
-export const changeOf = ({ scheduled_at }: StoredRide) => ({ type: 'trip_changed', scheduled_at })
 
 /** The same words may have got another pin, to which the driver is led. */
 function spotOf({ invoice: { delivery_info: place } }: StoredOrder): string {
@@ -163,7 +172,7 @@ export function tellOfPayment(
         ? `El ${which} ahora es para el ${storeMomentOf(ride.scheduled_at)}`
         : `Cambió ${isElsewhere ? 'la dirección' : 'el pago'} del ${which}`,
     content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}${next}\n${duesOn(ride, order)}`,
-    metadata: changeOf(ride),
+    sayFor: AN_HOUR,
   })
 }
 
@@ -180,7 +189,7 @@ export function tellWhetherReady(backend: BackendCore, order: StoredOrder, by: S
   tellDriver(backend, ride, by, {
     title: `El pedido ${boxNumberOf(order)} de ${ride.store_name} ${isReady ? 'ya' : 'aún no'} está listo`,
     content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
-    metadata: { ...changeOf(ride), type: 'trip_to_fetch' },
+    sayFor: AN_HOUR,
     // Over with the next step, as what its buyer reads.
     replaces: stepsOf(order),
   })
@@ -195,7 +204,20 @@ export function tellOfNewAddress(
   tellDriver(backend, ride, by, {
     title: `Cambió la dirección del pedido ${boxNumberOf(order)} de ${ride.store_name}`,
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
-    metadata: changeOf(ride),
+    sayFor: AN_HOUR,
+  })
+}
+
+/** Drivers ring at no door: as one comes there, the passenger reads it, once. */
+export function callPassenger(backend: Backend, ride: StoredRide): void {
+  if (ride.is_called || !isAtTheDoor(ride)) return
+  ride.is_called = true
+  tellOfTrip(backend, ride.requester_user_id, ride, {
+    title: 'Tu transportista llegó: te espera',
+    content: `Te espera en: ${locationLabel(ride.from_location)}.`,
+    metadata: { type: AWAITED },
+    replaces: ride.id,
+    sayFor: AN_HOUR,
   })
 }
 
@@ -212,7 +234,7 @@ export function tellOfArrival(
     return tellOfTrip(backend, ride.requester_user_id, ride, {
       title: 'Tu transportista marcó la llegada',
       content: `${place} Confirma que llegaste para cerrar el viaje.${timeOf(ride)}`,
-      metadata: { type: 'trip_arrived' },
+      sayFor: UNTIL_READ,
     })
   }
   const news = {
@@ -238,11 +260,12 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
   const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken
   const number = `#${formatInvoiceNumber(invoice_number)}`
   const news = {
-    title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
-    content: `Pedido ${number}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
+    title: `Pedido sin transportista: ${number} de ${ride.store_name}`,
+    content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
     category: 'transport',
     message_type: 'transporte',
-    metadata: { type: 'driver_gone', invoice_number, scheduled_at: ride.scheduled_at },
+    metadata: { type: 'driver_gone', invoice_number },
+    sayFor: AN_HOUR,
     waiting: driverGone(orderId),
   }
   tellDesk(backend, ride.store_id, news, [ride.driver_user_id, endedBy.id])

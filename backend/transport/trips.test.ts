@@ -270,7 +270,7 @@ test('who paid by an invoice has the Fires back when nobody comes', async () => 
     [PEOPLE.patricia.id, false],
   ])
   // A trip that is none of hers would be "gone".
-  expect(told[0]!.metadata).toEqual({ url: '/profile?tab=fires' })
+  expect(told[0]!.metadata).toEqual({ url: '/profile?tab=fires', say_until: null })
 })
 
 test('both read once that the hour of a ride for later comes, or its passenger that nobody has taken it', async () => {

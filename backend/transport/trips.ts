@@ -10,7 +10,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import { noteSettled } from '../shell/inbox.ts'
+import { AN_HOUR, noteSettled } from '../shell/inbox.ts'
 import { announce } from '../store/announce.ts'
 import {
   chainOf,
@@ -216,7 +216,7 @@ export function moveOn(
   ride.status = status
   // Unread beside its end, what was told of a trip before looks like one that is still to come.
   if ((isOver(status) || status === 'delivered_pending') && !unseen) {
-    noteSettled(backend.world, ride.id)
+    noteSettled(backend, ride.id)
   }
   // Of an order that is corrected meanwhile, drivers bring the new one.
   if (order && status === 'cancelled') {
@@ -237,14 +237,14 @@ export function moveOn(
 export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
-  noteSettled(world, driverGone(order.id))
+  noteSettled(backend, driverGone(order.id))
   if (order.type === 'delivery' && !ride?.driver_user_id) withdrawOffers(backend, order.id)
   if (!ride) return
   if (isOver(ride.status)) {
     // Its buyer had confirmed it. Until the store has the cash, or if it never gets it, its driver is asked.
     if (order.payment_status !== 'paid') return
     order.transport_status = ride.status
-    return noteSettled(world, ride.id)
+    return noteSettled(backend, ride.id)
   }
   // A driver who has brought the order is still owed the fare.
   const isBrought = ride.status === 'delivered_pending'
@@ -253,7 +253,7 @@ export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser
     ride.status = 'completed'
   } else callOff(world, ride)
   order.transport_status = ride.status
-  noteSettled(world, ride.id)
+  noteSettled(backend, ride.id)
   tellOfEnd(backend, ride, by, isBrought ? cashFromDriver(order) : '')
 }
 
@@ -305,8 +305,8 @@ export function passOnDelivery(
 export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredUser): void {
   if (!isFree(backend.world, ride)) return refuse(409, 'Esta solicitud ya no está disponible')
   ride.driver_user_id = driver.id
-  noteSettled(backend.world, driverGone(ride.order_id))
-  noteSettled(backend.world, ride.id)
+  noteSettled(backend, driverGone(ride.order_id))
+  noteSettled(backend, ride.id)
   moveOn(backend, ride, 'accepted', driver)
   const isRide = ride.kind === 'ride'
   tellOfTrip(backend, isRide ? ride.requester_user_id : driver.id, ride, {
@@ -315,6 +315,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
       ? `${driver.display_name} ${isForLater(ride) ? 'te buscará' : 'va en camino'}.${timeOf(ride)}`
       : whichOf(backend.world, ride) + timeOf(ride),
     message_type: `${ride.kind}_accepted`,
+    sayFor: isForLater(ride) ? undefined : AN_HOUR,
     // To its driver, it notes what they have just pressed.
     is_read: !isRide,
   })

@@ -50,10 +50,7 @@ export function tellRejection(backend: Backend, request: StoredFireRequest, note
     ...about(request),
     title: `Tu compra de ${formatFires(request.amount)} fue rechazada`,
     content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
-    metadata: {
-      type: 'fires_rejected',
-      url: paths.wallet({ open: 'buy', rejected: request.id }),
-    },
+    metadata: { url: paths.wallet({ open: 'buy', rejected: request.id }) },
   })
 }
 
@@ -101,7 +98,7 @@ function requestFires(
   // One zero too many, noticed a moment later. Whoever looks at the old one decides nothing about this.
   if (known) {
     world.fireRequests = world.fireRequests.filter((one) => one !== known)
-    noteSettled(world, about(known).replaces)
+    noteSettled(backend, about(known).replaces)
   }
 
   const request: StoredFireRequest = {

@@ -15,7 +15,7 @@ import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { AN_HOUR, deliver, noteSettled } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { ratesState } from './rates.ts'
 import { feeOf, GIVEN_BACK, ownRedeems, payeeOf, type StoredRedeem } from './requests.ts'
@@ -109,14 +109,15 @@ export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): 
     message_type: 'retiro',
     title: 'Cambiaste tu contraseña, y esto aún se va a pagar',
     content: [...lines, 'Si no pediste alguno, escribe enseguida a soporte.'],
-    metadata: { type: 'retiro_en_espera', url: paths.wallet({ tab: 'fires' }) },
+    metadata: { url: paths.wallet({ tab: 'fires' }) },
     replaces: WAITING,
+    sayFor: AN_HOUR,
   })
 }
 
 /** What "is still to be paid" no longer is, once all of it is decided. */
-export function noteDecided(world: World, { user_id }: StoredRedeem): void {
-  if (waitingOf(world, user_id).length === 0) noteSettled(world, WAITING, user_id)
+export function noteDecided(backend: Backend, { user_id }: StoredRedeem): void {
+  if (waitingOf(backend.world, user_id).length === 0) noteSettled(backend, WAITING, user_id)
 }
 
 /** The account that somebody saved, if an order names its bank and its holder. */

@@ -120,7 +120,7 @@ export function start(table: BingoTable, userId: string): void {
   table.emit('bingo:game_started', { roomCode: room.code })
   const call = (id: string) => {
     const warning = 'Entra a marcar tus cartones: nadie los marca por ti.'
-    table.write(id, `Empezó el bingo en la sala ${room.code}`, warning, 'te_esperan')
+    table.call(id, `Empezó el bingo en la sala ${room.code}`, warning)
   }
   const away = holders.filter((id) => !table.presence.isHere(id))
   away.forEach(call)

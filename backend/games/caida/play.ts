@@ -88,7 +88,7 @@ export function start(table: CaidaTable, userId: string): void {
     const away = ids.filter((id) => !table.presence.isLooking(id, withinMs))
     const warning = 'Caída: entra a jugar, o tus cartas se juegan por ti.'
     for (const id of away) {
-      table.write(id, `La partida empezó en la sala ${room.code} de Caída`, warning, 'te_esperan')
+      table.call(id, `La partida empezó en la sala ${room.code} de Caída`, warning)
     }
     return away
   }

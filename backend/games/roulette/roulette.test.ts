@@ -101,7 +101,8 @@ test('who is elsewhere as the wheel turns reads what became of their chips', () 
   leave(table, ANA)
   world.clock.pass(SPIN_MS + 10_000)
   expect(table.room.status).toBe('cancelled')
-  expect(world.inboxMessages[0]).toMatchObject({ user_id: ANA, metadata: null })
+  expect(world.inboxMessages[0]!.user_id).toBe(ANA)
+  expect(world.inboxMessages[0]!.metadata?.url, 'the room is gone').toBeUndefined()
 })
 
 test("a loss counts for its player's promoter, also when the player has left", () => {

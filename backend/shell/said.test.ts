@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest'
+import { PEOPLE, type PersonName } from '../server/people.ts'
+import { ownBakery } from '../store/ownBakery.ts'
+import { ifSoon } from './inbox.ts'
+
+const HOUR = 3_600_000
+const { backend, world, call, orderOnline, moveTo } = await ownBakery()
+
+/** What is said to somebody over any page: each title with its hours, "" for as long as it is unread. */
+const saidTo = (who: PersonName) =>
+  world.inboxMessages.flatMap(({ user_id, title, is_read, created_at, metadata }) => {
+    const ms = Date.parse(metadata?.say_until ?? '') - Date.parse(created_at)
+    if (user_id !== PEOPLE[who].id || is_read || !(ms > 0)) return []
+    return `${title}${ms > 24 * HOUR ? '' : ` (${Math.round(ms / HOUR)} h)`}`
+  })
+
+test('a ride is said to whoever waits: a driver after a minute, a passenger at each step', async () => {
+  world.clock.hold()
+  const from_location = { coords: { lat: 10.4965, lng: -66.8489 } }
+  const to_location = { coords: { lat: 10.49, lng: -66.88 } }
+  const asked = { kind: 'ride', from_location, to_location }
+  const { request } = await call('maria', 'POST /transport/create', asked)
+  const step = (who: PersonName, name: string, body = {}) =>
+    call(who, `POST /transport/${request.id}/${name}`, body)
+  expect(saidTo('carlos')).toEqual([])
+  world.clock.pass(60_000)
+  expect(saidTo('carlos')).toEqual(['María Pérez busca transportista (1 h)'])
+
+  await step('carlos', 'accept')
+  expect([saidTo('carlos'), saidTo('maria')]).toEqual([[], ['Tu viaje fue aceptado (1 h)']])
+  await step('carlos', 'location', to_location.coords)
+  expect(saidTo('maria')).toEqual(['Tu viaje fue aceptado (1 h)'])
+  for (let times = 0; times < 2; times++) await step('carlos', 'location', from_location.coords)
+  expect(saidTo('maria')).toEqual(['Tu transportista llegó: te espera (1 h)'])
+  await step('carlos', 'deliver')
+  expect(saidTo('maria')).toEqual(['Tu transportista marcó la llegada'])
+  await step('maria', 'confirm')
+  expect([saidTo('carlos'), saidTo('maria')]).toEqual([[], []])
+})
+
+test('an order is said to its desk until somebody accepts it, and to its buyer as it is ready or off', async () => {
+  const { order } = await orderOnline({ cash_usdt: 1 })
+  expect(saidTo('luis')).toEqual(['Nuevo pedido en Panadería La Espiga'])
+  const emit = vi.spyOn(backend, 'emit')
+  await moveTo(order, 'confirmed')
+  expect(saidTo('luis')).toEqual([])
+  const { id, title } = world.inboxMessages.find(({ waiting }) => waiting === order.id)!
+  const over = { id, title, is_read: true }
+  expect(emit, 'his open pages take it away').toHaveBeenCalledWith(
+    `user:${PEOPLE.luis.id}`,
+    'notification',
+    over,
+  )
+  expect(saidTo('maria'), 'it is in her inbox').toEqual([])
+  const steps = [
+    ['ready', 'Tu pedido de Panadería La Espiga está listo (1 h)'],
+    ['preparing', 'Tu pedido de Panadería La Espiga aún no está listo'],
+    ['cancelled', 'Panadería La Espiga canceló tu pedido'],
+  ]
+  for (const [status, said] of steps) {
+    await moveTo(order, status!)
+    expect(saidTo('maria')).toEqual([said])
+  }
+})
+
+test('an appointment is said within three hours of it', () => {
+  const inHours = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString()
+  expect([-1, 2, 4].map((hours) => ifSoon(inHours(hours)))).toEqual([undefined, HOUR, undefined])
+  expect(ifSoon(inHours(30), inHours(2)), 'moved to tomorrow').toBe(HOUR)
+})
