@@ -46,6 +46,13 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   backend.world.fireRequests.unshift({ ...paid!, id: 'luis', username: 'luis', status: 'pending' })
   await page.evaluate(() => window.dispatchEvent(new Event('focus')))
   await expect(card(page, 'luis')).toBeVisible()
+  backend.world.fireRequests.unshift({ ...paid!, id: 'rosa', username: 'rosa', status: 'pending' })
+  await button(page, '⏳ Pendientes').click()
+  await expect(card(page, 'rosa')).toBeVisible()
+  backend.world.fireRequests.unshift({ ...paid!, id: 'ana', username: 'ana', status: 'pending' })
+  await button(page, '✅ Aprobadas').click()
+  await button(page, '⏳ Pendientes').click()
+  await expect(card(page, 'ana')).toBeVisible()
   const approvals = backend.calls('PUT /api/economy/fire-requests')
   expect(approvals.map(({ body }) => body)).toEqual([{ review_notes: ' Verificada ' }])
 
@@ -205,6 +212,19 @@ test('after a lost answer a decision waits until the lists have told who made it
   await passTimeUntil(page, page.getByText('Canje rechazado'))
   await expect(dialog(page)).toBeHidden()
   expect(backend.calls('POST /api/market/redeems/retiro-rosa-26/reject')).toHaveLength(1)
+})
+
+test("the browser's search finds an account among fifty withdrawals", async ({ page, backend }) => {
+  const [one] = backend.world.redeems.filter(({ id }) => id === 'retiro-rosa-26')
+  backend.world.redeems = Array.from({ length: 50 }, (_, index) => ({
+    ...one!,
+    id: `retiro-${index}`,
+    bank_account: `010205018700001234${index + 10}`,
+  }))
+  await signInAs(page, 'admin')
+  await page.goto('/admin/redemptions')
+  await expect(card(page, 'rosa').first()).toBeVisible()
+  expect(await page.evaluate('find("01020501870000123459")')).toBe(true)
 })
 
 test('lists that fail say so, and ten thousand old withdrawals open at once', async ({

@@ -116,12 +116,13 @@ export const Facts = ({ facts }: { facts: readonly Fact[] }) => (
   </dl>
 )
 
-/** A long number in fours, which only the eye sees: a copy of it stays whole. */
+/** A long number in fours, which only the eye sees: for a copy and the browser's search it is whole. */
 export const inFours = (text: string | null | undefined): ReactNode =>
   /^\w{12,}$/.test(text ?? '')
     ? text?.match(/.{1,4}/g)?.map((four, place) => (
-        <span key={place} className="inline-block not-first:ml-[0.6ch]">
+        <span key={place} className="not-first:ml-[0.6ch]">
           {four}
+          <wbr />
         </span>
       ))
     : text

@@ -61,6 +61,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
   const state = list.filters.status
   const read = useQuery(readOf(state))
   const dialogs = useDialogPile<{ decision: Decision<Row> }>()
+  const { open } = dialogs
   const isLate = ({ id }: Row) => {
     const now = read.data?.find((row) => sameId(row.id, id))
     return now ? now.status !== 'pending' : read.data !== undefined && state === 'pending'
@@ -68,14 +69,16 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
   const underWay = useActionsUnderWay()
   const isChanging = ({ id }: Row) => underWay.includes(actsOn(name, id))
   const data = useRowsInPlace(read.data, { keyOf: ({ id }) => id, isChanging })
-  const columns = useMediaQuery('(width >= 64rem)', { noSsr: true }) ? 2 : 1
   return (
     <>
       <SectionHead title={title} />
       <ChipRow
         label="Estado"
         options={Object.entries(filters).map(([value, label]) => ({ value, label }))}
-        {...list.filter('status')}
+        value={state}
+        onChange={(next) =>
+          next === state ? void read.refetch() : list.setFilters({ status: next })
+        }
       />
       <div className="mt-4">
         <Loaded key={state} read={{ ...partOf(read, (rows) => rows), data }} failure={failure}>
@@ -92,22 +95,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
                       : `Solo caben las últimas ${most}.`}
                   </p>
                 )}
-                <CardsInSight
-                  label={title}
-                  items={rows}
-                  columns={columns}
-                  rowPx={230}
-                  keyOf={({ id }) => id}
-                >
-                  {(row) => (
-                    <ReviewCard
-                      {...card}
-                      of={row}
-                      isChanging={isChanging(row)}
-                      onDecide={(isAccepted) => dialogs.open('decision', { of: row, isAccepted })}
-                    />
-                  )}
-                </CardsInSight>
+                <ReviewCards label={title} {...{ rows, card, isChanging, open }} />
               </>
             )
           }
@@ -117,5 +105,41 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
         {(control, chosen) => decision({ ...control, ...chosen, isLate: isLate(chosen.of) })}
       </PiledDialog>
     </>
+  )
+}
+
+/** A component of its own, so that opening a dialog doesn't draw all cards again. */
+function ReviewCards<Row extends Review>({
+  label,
+  rows,
+  card,
+  isChanging,
+  open,
+}: {
+  label: string
+  rows: readonly Row[]
+  card: CardTexts<Row>
+  isChanging: (row: Row) => boolean
+  open: (name: 'decision', decision: Decision<Row>) => void
+}) {
+  const columns = useMediaQuery('(width >= 64rem)', { noSsr: true }) ? 2 : 1
+  return (
+    <CardsInSight
+      {...{ label, columns }}
+      items={rows}
+      rowPx={230}
+      // Staff look for a reference or an account with the browser's search.
+      wholeUpTo={300 / columns}
+      keyOf={({ id }) => id}
+    >
+      {(row) => (
+        <ReviewCard
+          {...card}
+          of={row}
+          isChanging={isChanging(row)}
+          onDecide={(isAccepted) => open('decision', { of: row, isAccepted })}
+        />
+      )}
+    </CardsInSight>
   )
 }

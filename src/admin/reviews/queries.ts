@@ -19,8 +19,9 @@ export const fireRequestsIn = (state: string) =>
       const path = '/api/economy/fire-requests'
       return (await http.get<FireRequestList | undefined>(path, { params, signal }))?.requests ?? []
     },
-    // It has no poll, and buyers pay while its reader is elsewhere.
-    refetchOnWindowFocus: 'always',
+    // It has no poll, and its reader may have the buyer on the line.
+    staleTime: 0,
+    refetchOnWindowFocus: true,
   })
 
 export const REDEMPTIONS = sharedKey('admin-redemptions')

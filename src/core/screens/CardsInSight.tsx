@@ -8,6 +8,7 @@ export function CardsInSight<Item>({
   items,
   columns,
   rowPx,
+  wholeUpTo,
   keyOf,
   children: cardOf,
 }: {
@@ -16,6 +17,8 @@ export function CardsInSight<Item>({
   columns: number
   /** About how high a card is. */
   rowPx: number
+  /** As for `RowsInSight`, in rows of cards. */
+  wholeUpTo?: number
   keyOf: (item: Item) => string | number
   children: (item: Item, index: number) => ReactNode
 }) {
@@ -25,7 +28,7 @@ export function CardsInSight<Item>({
   )
   return (
     <RowsInSight
-      {...{ label, rowPx }}
+      {...{ label, rowPx, wholeUpTo }}
       count={Math.ceil(items.length / columns)}
       rowKey={(row) => {
         const first = items[row * columns]

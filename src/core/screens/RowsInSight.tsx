@@ -4,8 +4,6 @@ import type { RowWindow } from './rows/rowWindow'
 
 /** Rows that wait beyond the screen, so that a fling finds them there. */
 const ROWS_AHEAD = 4
-/** A short list is there whole, also for the browser's own search. */
-const SHORT_LIST = 20
 /** How much of a long list is drawn with its page: what a phone shows of it. */
 const FIRST_PX = 450
 
@@ -49,6 +47,7 @@ export function RowsInSight({
   count,
   rowPx,
   gapPx = 12,
+  wholeUpTo = 20,
   rowKey,
   renderRow,
 }: {
@@ -58,11 +57,13 @@ export function RowsInSight({
   /** About how high a row is; each one is measured once it shows. */
   rowPx: number
   gapPx?: number
+  /** A list of no more rows is there whole, also for the browser's own search. */
+  wholeUpTo?: number
   /** Must stay the same function for the same rows, or all of them are placed anew. */
   rowKey: (row: number) => string
   renderRow: (row: number) => ReactNode
 }) {
-  const isShort = count <= SHORT_LIST
+  const isShort = count <= wholeUpTo
   const { frame, rowWindow, isMissing, change } = useRowWindow(!isShort)
   const [wasShort] = useState(isShort)
   const seen = rowWindow?.look(
@@ -71,13 +72,13 @@ export function RowsInSight({
       getItemKey: rowKey,
       estimateSize: () => rowPx,
       gap: gapPx,
-      overscan: isShort ? SHORT_LIST : ROWS_AHEAD,
+      overscan: isShort ? wholeUpTo : ROWS_AHEAD,
     },
     change,
   )
   // Without a line all of them are drawn: that is slow, but none is out of reach.
   // And what a list showed before it grew stays, also below new rows: its reader may be far down.
-  const atFirst = wasShort ? SHORT_LIST + ROWS_AHEAD : Math.ceil(FIRST_PX / rowPx)
+  const atFirst = wasShort ? wholeUpTo + ROWS_AHEAD : Math.ceil(FIRST_PX / rowPx)
   const firstCount = isShort || isMissing ? count : Math.min(count, atFirst)
   // The first rows stay until the window has been measured, or all would be built a second time.
   const inSight = seen?.rows.length ? seen : null
