@@ -1696,7 +1696,10 @@ test('what a phone’s repair costs is paid by the rate of the day on which it i
   page,
   backend,
 }) => {
-  const { fiat, orders } = backend.world
+  const { fiat, orders, users } = backend.world
+  const client = users.find(({ id }) => id === PEOPLE.maria.id)!
+  // She came by SMS, and has no name yet.
+  client.display_name = 'u840240758'
   fiat.bcvRate = { rate: 245 }
   const { invoice_number } = orderBread(backend, { bs_cash: 12 * 245 })
   fiat.bcvRate = { rate: 300 }
@@ -1705,6 +1708,8 @@ test('what a phone’s repair costs is paid by the rate of the day on which it i
   await button(page, 'Ver facturas recientes').click()
   await page.getByRole('dialog').getByText(formatInvoiceNumber(invoice_number)).click()
   await button(page, 'Modificar').click()
+  await expect(field(page, 'Nombre del cliente')).toHaveValue(client.phone!)
+  await said(page, `Seleccionado: ${client.phone}`)
   await button(page, 'Pagar').click()
   await expect(page.getByRole('dialog')).toContainText('Total a Pagar $12,00 Bs 3.600,00')
   await fillAndConfirm(page)

@@ -15,7 +15,7 @@ import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { linesBefore, ownFormsOf } from '../store/enteredLines.ts'
-import { checkReader, orderIn } from '../store/sales.ts'
+import { calledBy, checkReader, orderIn } from '../store/sales.ts'
 import { drawDocument, wordsOf } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
@@ -153,7 +153,7 @@ export const documents: Family = {
         template_name: made.template.name,
         store_name: store.name,
         store_slug: store.slug,
-        customer_name: order?.invoice.customer?.name,
+        customer_name: order && calledBy(order),
         customer_email: order?.invoice.customer?.email,
         order_invoice_number: order?.invoice_number,
         ...(isDone(made)

@@ -4,6 +4,7 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import { AN_HOUR } from '../shell/inbox.ts'
 import { correctionOf } from './corrections.ts'
 import { itemName } from './itemName.ts'
+import { calledBy } from './sales.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
 import { tellDesk } from './tellDesk.ts'
 
@@ -14,9 +15,9 @@ const isFresh = (order: StoredOrder) =>
   Date.parse(dueAt(order)!) - Date.parse(order.created_at) < 3 * HOUR
 
 const inWords = (order: StoredOrder): string => {
-  const { invoice_number, invoice, items } = order
+  const { invoice_number, items } = order
   const goods = items.map((item) => `${item.quantity} × ${itemName(item)}`).join(' · ')
-  const buyer = invoice.customer?.name ?? 'Cliente'
+  const buyer = calledBy(order) ?? 'Cliente'
   return `• #${invoice_number}, ${buyer}, ${storeMomentOf(dueAt(order)!)}: ${goods}`
 }
 

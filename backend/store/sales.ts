@@ -98,8 +98,14 @@ export const commissionOn = (sales: readonly StoredOrder[]) =>
   sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))
 
 /** Whom a store's lists name: by their phone, who has only the name that they were given. */
-export const calledBy = ({ invoice: { customer } }: StoredOrder): string | undefined =>
-  buyerOf({ customer_name: customer?.name, customer }) || undefined
+export const calledBy = ({ invoice }: Pick<StoredOrder, 'invoice'>): string | undefined =>
+  buyerOf(invoice) || undefined
+
+/** The same beside their phone. Whoever registered by e-mail may have none. */
+export function contactOf(order: StoredOrder): string {
+  const { phone, email } = order.invoice.customer ?? {}
+  return [...new Set([calledBy(order), phone || email])].filter(Boolean).join(' · ')
+}
 
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
 export function toListed(world: World, order: StoredOrder): Order {

@@ -1,4 +1,4 @@
-import { formatFires, withAside } from '@/core/format'
+import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
@@ -22,6 +22,7 @@ import {
   type NewMessage,
   noteSettled,
 } from '../shell/inbox.ts'
+import { contactOf } from './sales.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 import { wayToWork } from './systemRoles.ts'
@@ -188,9 +189,8 @@ export const clientsOf = (
     .flatMap(({ start_at, order_id }) => {
       const order = orders.find((one) => one.id === order_id)
       if (!order || isCancelled(order.status)) return []
-      const { name = 'Cliente', phone, email } = order.invoice.customer ?? {}
       // Somebody has to call them.
-      return `• ${storeMomentOf(start_at)}: ${withAside(name, phone || email)}`
+      return `• ${storeMomentOf(start_at)}: ${contactOf(order) || 'Cliente'}`
     })
 
 /**

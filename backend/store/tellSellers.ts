@@ -15,6 +15,7 @@ import { hoursOf, type StoredAppointment, staffNameOf } from '../storefront/book
 import { deliveryOf } from '../transport/state.ts'
 import { tellOfArrival } from '../transport/tellOfTrips.ts'
 import { itemName } from './itemName.ts'
+import { calledBy } from './sales.ts'
 import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 import { tellDesk } from './tellDesk.ts'
 
@@ -34,7 +35,7 @@ export function tellSellers(
   if (isAtTheTill(order.payment_method)) return
   const neighbour = neighbourOf(world, { id: order.store_id })
   const { customer, delivery_info, store_name } = order.invoice
-  const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
+  const buyer = new Set([calledBy(order) ?? 'Un vecino', customer?.phone, customer?.email])
   const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
   const scheduledFor = dueAt(order)
   const content = [
@@ -46,7 +47,7 @@ export function tellSellers(
     `Total: ${formatUsd(order.total_usdt)}`,
     methods.length > 0 && `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
     ...paymentsDue(order).map(({ text }) => text),
-    `Compra: ${customer?.name ?? 'Un vecino'}${contact && ` · ${contact}`}`,
+    `Compra: ${[...buyer].filter(Boolean).join(' · ')}`,
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
     // With its day: it may be read tomorrow.
     scheduledFor && `Programado: ${storeMomentOf(scheduledFor)}`,

@@ -20,7 +20,7 @@ import { DAY_MS, periodOf, storeDayOf } from '../server/storeDays.ts'
 import { ofStore } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
-import { ordersInShift, toListed } from '../store/sales.ts'
+import { calledBy, ordersInShift, toListed } from '../store/sales.ts'
 import { payablesOf, tradeOf, unitCostsOf } from '../store/trade.ts'
 import { summaryOf } from './economySummary.ts'
 
@@ -107,7 +107,7 @@ export const storeEconomy: Family = {
             ...toListed(world, order),
             payment_method: collectedIn(order),
             seller: seller && { display_name: seller.name, username: seller.username },
-            customer: customer && { display_name: customer.name },
+            customer: customer && { display_name: calledBy(order) },
           }
         })
       res.json({ orders })

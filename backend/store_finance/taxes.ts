@@ -10,7 +10,7 @@ import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
-import { ordersOf } from '../store/sales.ts'
+import { calledBy, ordersOf } from '../store/sales.ts'
 import { BOOKS, booksOf, type Days, isWithin } from './books.ts'
 
 /** A store's tax settings, and the two books that the tax authority asks for. */
@@ -44,7 +44,7 @@ export const taxes: Family = {
         .map(({ invoice_number, created_at, invoice, total_usdt }): SeniatSalesBookLine => ({
           invoice_number,
           fecha: storeDayOf(created_at),
-          cliente: invoice.customer?.name,
+          cliente: calledBy({ invoice }),
           total_usdt,
           // Prices include the VAT.
           tax_usdt: cents((total_usdt * iva) / (100 + iva)),

@@ -8,16 +8,13 @@ import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, ifSoon, noteSettled } from '../shell/inbox.ts'
 import { correctedIn, correctionOf } from '../store/corrections.ts'
+import { contactOf } from '../store/sales.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
 import { hoursOf, type StoredAppointment } from './bookings.ts'
 
 /** What tells of an hour to whoever gives it. A correction keeps that under another id. */
 export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
-
-/** Whoever registered by e-mail may have no phone here. */
-const clientOf = ({ invoice: { customer } }: StoredOrder) =>
-  [customer?.name, customer?.phone || customer?.email].filter(Boolean).join(' · ')
 
 /** Where an order's client is served now, if that isn't where it was with the one that it stands for. */
 function newPlaceOf(world: World, order: StoredOrder, before: StoredOrder): string | undefined {
@@ -43,7 +40,7 @@ export function tellOfNewPlace(
   const { invoice_number, status } = order
   if (isCancelled(status)) return
   const { name: store, slug } = storeIn(backend.world, order.store_id)
-  const client = clientOf(order)
+  const client = contactOf(order)
   for (const hour of hours) {
     const { staff_id, start_at, end_at } = hour
     const attendant = backend.world.staff.find((one) => one.is_active && one.id === staff_id)
@@ -100,7 +97,7 @@ export function tellAttendants(
     return place < 0 ? undefined : newHours.splice(place, 1)[0]
   }
   const store = storeIn(world, order.store_id)
-  const client = clientOf(order)
+  const client = contactOf(order)
   // Who sold it knows it, and the desk reads of an order from home with all its hours.
   const desk = isAtTheTill(order.payment_method) ? [] : atTheDeskOf(world, store.id)
   const informed = news === 'booked' ? [order.seller_id, ...desk] : [by?.id]

@@ -5,6 +5,7 @@ import { isOver } from '@/transport/statuses'
 import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
+import { contactOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { isDelivered, orderOn, type StoredRide } from './state.ts'
 
@@ -39,8 +40,7 @@ function notesOn(world: World, ride: StoredRide): string | null | undefined {
   // Who carries several has to know which of them was called off.
   if (isOver(ride.status)) return `Pedido ${boxNumberOf(order)}`
   if (!ride.driver_user_id) return duesAtTheDoor(order).join('\n')
-  const { name, phone } = order.invoice.customer ?? {}
-  const who = [`Pedido ${boxNumberOf(order)}`, name, phone].filter(Boolean).join(' · ')
+  const who = [`Pedido ${boxNumberOf(order)}`, contactOf(order)].filter(Boolean).join(' · ')
   return [who, duesOn(ride, order)].filter(Boolean).join('\n')
 }
 

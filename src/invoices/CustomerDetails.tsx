@@ -2,7 +2,7 @@ import { momentInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDate, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { alsoPaying } from '@/store/orders/orderStatus'
+import { alsoPaying, buyerOf } from '@/store/orders/orderStatus'
 import { transfersOf } from '@/store/orders/references'
 import { scheduleText } from '@/store/orders/schedule'
 
@@ -17,7 +17,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
     <div className="grid gap-4 @lg:grid-cols-2">
       <section>
         <h2 className="text-note font-medium text-soft">Cliente</h2>
-        <p className="font-semibold">{displayText(customer?.name) || 'Consumidor final'}</p>
+        <p className="font-semibold">{buyerOf(invoice) || 'Consumidor final'}</p>
         {customer?.ci && <p>CI: {customer.ci}</p>}
         {customer?.phone && <p>Teléfono: {customer.phone}</p>}
         {customer?.email && <p className="wrap-anywhere">Email: {customer.email}</p>}

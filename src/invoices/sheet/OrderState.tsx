@@ -7,7 +7,7 @@ import { useKnownRates } from '@/store/money/useRates'
 import { debtOf, overpaidFor } from '@/store/orders/debts'
 import { useOrderInSight } from '@/store/orders/orderNews'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { awaitsAcceptance, hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, buyerOf, hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { owedOnReceipt } from '@/store/orders/paymentsDue'
 import { stepOf } from '@/store/orders/progress'
 import { firesGivenBack, refundAdvice, refundDue } from '@/store/orders/refunds'
@@ -105,6 +105,6 @@ function ArrivalLink({ invoice, slug }: SideProps) {
 function Refund({ invoice, slug }: SideProps) {
   const { isSeller, isLoading } = useSellingSide(invoice, slug)
   if (isLoading) return null
-  if (isSeller) return refundDue(invoice, invoice.customer?.name)
+  if (isSeller) return refundDue(invoice, buyerOf(invoice))
   return [refundAdvice(invoice), firesGivenBack(invoice)].filter(Boolean).join(' ')
 }

@@ -39,7 +39,8 @@ function useKnownByPhone(storeId: WireId, typed = '') {
     fields: {
       // As one: a company's J would join the number of its owner, who has the same phone.
       ci: { prefix, number },
-      full_name: known?.full_name ?? '',
+      // Whom the till calls by their phone has no name yet.
+      full_name: (known?.full_name !== known?.phone && known?.full_name) || '',
       phone: '',
       email: known?.email ?? '',
     },

@@ -24,6 +24,7 @@ import {
   awaitsAcceptance,
   awaitsDeliveryCheck,
   correctionNote,
+  buyerOf,
   hasDriver,
   isCancelled,
   nextOrderStatus,
@@ -163,7 +164,7 @@ export function InvoiceDetailModal({
         <VoidQuestion
           storeId={store.id}
           invoice={invoice}
-          refund={refundOnVoid(invoice, invoice.customer?.name)}
+          refund={refundOnVoid(invoice, buyerOf(invoice))}
           onVoided={() => {
             till.qr.cancelledHere(invoice.id)
             onClose()
@@ -226,7 +227,7 @@ function InvoiceSheet({ invoice, slug }: { invoice: Invoice; slug: string }) {
     <>
       {isCancelled(status) && (
         <Notice tone="bad" title="Factura anulada">
-          {refundDue(invoice, invoice.customer?.name)}
+          {refundDue(invoice, buyerOf(invoice))}
         </Notice>
       )}
       <CustomerDetails invoice={invoice} />

@@ -9,7 +9,7 @@ import { asksForAppointment } from '@/options/whatOptionsAsk'
 import { soldTermsOf } from '@/store/orders/corrections'
 import { orderQueries, readIfCancelled } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { departuresOf, hasEnded } from '@/store/orders/orderStatus'
+import { buyerOf, departuresOf, hasEnded } from '@/store/orders/orderStatus'
 import { paymentIn, sourceOf } from '@/store/orders/paymentIn'
 import { soldIn } from '@/store/orders/soldLines'
 import type { Product } from '@/store/records'
@@ -45,8 +45,8 @@ async function recallBuyer(
 ): Promise<void> {
   if (!id || !customer) return
   const pressed = counter.press()
-  const { name: full_name, ci: ci_full, phone, email } = customer
-  const named = { id, full_name, ci_full, phone, email }
+  const { ci: ci_full, phone, email } = customer
+  const named = { id, full_name: buyerOf({ customer }), ci_full, phone, email }
   const buyer = await buyerNow(appQueryClient, store.id, named)
   if (!buyer || !pressed.isHere() || counter.sale().selectedCustomer) return
   counter.change((sale) => ({ selectedCustomer: withDiscountOf(sale, buyer) }))
@@ -147,7 +147,7 @@ export function correctInvoice(
     delivery: deliveryDue(invoice),
     correction,
     ...(customer && {
-      customerName: customer.name ?? '',
+      customerName: buyerOf(invoice),
       customerPhone: customer.phone ?? '',
       customerEmail: customer.email ?? '',
       customerCI: customer.ci ?? '',

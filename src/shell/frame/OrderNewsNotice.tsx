@@ -13,7 +13,7 @@ import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
-import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { buyerOf, hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
@@ -76,7 +76,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const number = `#${formatInvoiceNumber(invoice_number)}`
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
-  const buyer = isOthers && invoice?.customer?.name
+  const buyer = isOthers && invoice && buyerOf(invoice)
   // The invoice has lost its hour by then, and they may have several. "Hoy" would be read tomorrow.
   const times = (hours ?? [scheduled_at]).map(momentInVenezuela).join(' y el ')
   const due = news && !news.isGood && scheduled_at && `para el ${times}`

@@ -6,4 +6,7 @@ test('who has only the name that they were given is called by their phone', () =
   expect(buyerOf({ customer_name: 'u318134898', customer })).toBe(customer.phone)
   expect(buyerOf({ customer_name: 'u318134898' })).toBe('u318134898')
   expect(buyerOf({ customer_name: 'María', customer })).toBe('María')
+  expect(buyerOf({ customer: { ...customer, name: 'u318134898' } }), 'on an invoice').toBe(
+    customer.phone,
+  )
 })

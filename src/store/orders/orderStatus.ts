@@ -1,6 +1,7 @@
 import { storeClock } from '@/core/dates/venezuela'
 import { displayText } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
+import { calledName } from '../people/calledName'
 import type { Invoice, Order, OrderStatus, OrderType } from './orderRecords'
 import { type Paid, paymentIn, sourceOf } from './paymentIn'
 
@@ -39,17 +40,15 @@ export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolea
 export const awaitsAcceptance = (order: Paid & Partial<Pick<Order, 'status'>>): boolean =>
   order.status === 'pending' && sourceOf(order) !== 'pos_qr'
 
-/** What who registers by SMS is called until they choose a name: nobody at the door knows it. */
-const GENERATED_NAME = /^u\d{6,}$/
-
-/** Whom the staff call out, or ring up: by their phone, while an account has no name yet. */
-export function buyerOf({
-  customer_name,
-  customer,
-}: Pick<Order, 'customer_name' | 'customer'>): string {
-  const name = displayText(customer_name)
-  return (GENERATED_NAME.test(name) && customer?.phone) || name
+interface Bought {
+  /** The lists name their buyers here, an invoice in `customer`. */
+  customer_name?: string | null
+  customer?: { name?: string | null; phone?: string | null } | null
 }
+
+/** Who bought, as staff call them. */
+export const buyerOf = ({ customer_name, customer }: Bought): string =>
+  calledName(customer_name ?? customer?.name, customer?.phone)
 
 /** Tells an order from the others, after a step or before a question: "#21", "María Pérez". */
 export const namesOf = (order: Order) => {

@@ -5,6 +5,7 @@ import { listOf, sameId, type WireId, type WireNumber } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
 import { salesOf } from '@/store/orders/salesKey'
 import { storeQueries } from '@/store/storeQueries'
+import { calledName } from './calledName'
 
 /** A named discount, which also decides who sees which products. */
 export interface CustomerTier {
@@ -94,6 +95,12 @@ export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
 export const searchTextOf = (customer: Partial<FoundCustomer> | null) =>
   customer?.ci_full || customer?.email || customer?.phone || customer?.full_name
 
+/** Whose account has no name yet is listed by their phone, as at the order desk. */
+function named<One extends FoundCustomer>(one: One): One {
+  const name = calledName(one.full_name ?? one.display_name, one.phone)
+  return name === one.phone ? { ...one, full_name: name, display_name: name } : one
+}
+
 /** A page tells what each has bought. */
 const pagesOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'customers')
 
@@ -121,17 +128,19 @@ export const customerQueries = {
     queryOptions({
       queryKey: [...pagesOf(storeId), page, limit, search, status, source, tier_id],
       queryFn: ({ signal }) =>
-        http.get<CustomerList>(apiPath`/api/store/${storeId}/customers`, {
-          params: {
-            page,
-            limit,
-            search: search || null,
-            status,
-            source: source || null,
-            tier_id: tier_id || null,
-          },
-          signal,
-        }),
+        http
+          .get<CustomerList>(apiPath`/api/store/${storeId}/customers`, {
+            params: {
+              page,
+              limit,
+              search: search || null,
+              status,
+              source: source || null,
+              tier_id: tier_id || null,
+            },
+            signal,
+          })
+          .then((list) => ({ ...list, clients: list.clients?.map(named) })),
     }),
 
   /** The last ones, up to `limit`. */
@@ -185,7 +194,7 @@ export const customerQueries = {
             signal,
             __suppress403Toast: true,
           })
-          .then(listOf),
+          .then((register) => listOf(register).map(named)),
     }),
 
   tiers: (storeId: WireId) =>
@@ -211,6 +220,6 @@ export const customerQueries = {
             params: { q },
             signal,
           })
-          .then((found) => listOf(found).toSorted(ownFirst)),
+          .then((found) => listOf(found).map(named).toSorted(ownFirst)),
     }),
 }
