@@ -172,6 +172,11 @@ test('what a failed try created is used by the next, not created again', async (
   const { form, line } = await newInvoice(page)
   await fill(line(1), { Producto: 'Gorra', Cant: '5', 'Costo $': '2' })
   await button(line(1), 'Más opciones').click()
+  const refusal = page.waitForEvent('dialog')
+  const large = { name: 'gorra.png', mimeType: 'image/png', buffer: Buffer.alloc(6 * 2 ** 20) }
+  void line(1).locator('input[type=file]').setInputFiles(large)
+  expect((await refusal).message()).toBe('Imagen muy grande (máx 5MB)')
+  await (await refusal).accept()
   await line(1).locator('input[type=file]').setInputFiles(PHOTO)
   await expect(page.getByText('Imagen lista para guardar')).toBeVisible()
   await button(line(1), 'Grupo modificador').click()

@@ -158,7 +158,7 @@ function LineImage({ form, line }: LineProps) {
   })
   const pick = (file: File) => {
     if (file.size <= MAX_IMAGE_MB * BYTES_PER_MB) form.finishFirst(upload.run(file))
-    else toast.error(`Imagen muy grande (máx ${MAX_IMAGE_MB}MB)`)
+    else window.alert(`Imagen muy grande (máx ${MAX_IMAGE_MB}MB)`)
   }
   const picture = line.imageUrlDraft || line.product?.image_url
   const action = line.imageUrlDraft ? 'Cambiar' : 'Agregar imagen'
