@@ -150,6 +150,17 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   ])
 })
 
+test('a stock below 0 is one that nobody counts: its product is rung up', async ({
+  page,
+  backend,
+}) => {
+  const { products } = backend.storeOf(STORES.espiga.id)
+  products.find(({ name }) => name === 'Pan canilla')!.stock = -1
+  await openTill(page)
+  await card(page, 'Pan canilla').click()
+  await expect(lines(page)).toHaveCount(1)
+})
+
 test.describe('under a thumb', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } })
 

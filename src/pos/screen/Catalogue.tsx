@@ -226,7 +226,7 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
   const price = basePriceUsd(product)
   const isByOption = pricingGroup(product) !== undefined
   const rest = leftOfProduct(product)
-  const isOut = rest !== undefined && rest.left <= 0
+  const isOut = rest?.left === 0
   return (
     <button
       type="button"

@@ -8,7 +8,7 @@ import { nameAmong, staffMembershipsQuery } from '@/store/people/staffMembership
 import { stockOf } from '@/store/products/modifierSelection'
 import { tripOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
-import { soldOutWord } from '@/store/stock/stock'
+import { leftOfProduct } from '@/store/stock/stock'
 import { catalogueOf, type StoreCatalogue } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useMediaQuery } from '@/ui/useMediaQuery'
@@ -52,8 +52,8 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
     if (isTaken) {
       return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
     }
-    // What isn't there would get on a table's account, which is never refused.
-    const isSoldOut = soldOutWord(product) !== null
+    // What isn't there would get on a table's account, which is never refused. Below 0 nobody has counted.
+    const isSoldOut = leftOfProduct(product)?.left === 0
     // It may lie on the shelf again: an order was cancelled, or goods have come.
     if (isSoldOut || options.some((one) => stockOf(one) === 0)) {
       readAgain([catalogueOf(store.slug)])
