@@ -1,5 +1,4 @@
 import { http } from '@/core/net/http'
-import { toCents } from '@/core/numbers'
 import { pause } from '@/core/pause'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
@@ -57,7 +56,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
   const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
   const { total, change, mayReturnFires, amounts } = paymentOf(sale, terms)
   const rates = withStandIns(terms.rates)
-  const inCents = toCents(change) / 100
+  const changeFires = change * rates.fires
   const givesChange = sale.giveChangeInFires && mayReturnFires
   const order: PosOrderRequest = {
     store_id,
@@ -80,7 +79,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
         usdt_tron_hash: sale.tronHash.trim() || null,
         transfer_reference: sale.transferReference.trim() || null,
         proof_cash_bill_image_base64: null,
-        change_fires: givesChange ? inCents * rates.fires : undefined,
+        change_fires: givesChange ? changeFires : undefined,
         ...originOf(sale),
       },
     },
@@ -89,7 +88,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     delivery_info: toDeliveryInfo(sale),
     customer_id: selectedCustomer?.id ? String(selectedCustomer.id) : null,
     change_to_fires: givesChange
-      ? { enabled: true, change_usdt: inCents, change_fires: inCents * rates.fires }
+      ? { enabled: true, change_usdt: change, change_fires: changeFires }
       : { enabled: false },
   }
   return {

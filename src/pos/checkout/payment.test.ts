@@ -33,9 +33,13 @@ test.each([
   expect(fillRemainingAmount(field, saleOf(payments), terms)).toBe(text)
 })
 
-test('the change in bolívares is what was paid less the total', () => {
-  const { change } = paymentOf(saleOf({ bs_cash: '3000' }), terms)
+test('the change is what was paid less the total, and travels in Fires as unrounded', () => {
+  const sale = { ...saleOf({ bs_cash: '3000' }), selectedCustomer: { id: 'ana' } }
+  const { change } = paymentOf(sale, terms)
   expect((change * rates.bs).toFixed(2)).toBe('549.00')
+  const { order } = counterCharge('s', { ...sale, giveChangeInFires: true }, terms)
+  const change_to_fires = { enabled: true, change_usdt: change, change_fires: change * rates.fires }
+  expect(order).toMatchObject({ change_to_fires })
 })
 
 test('Fires that were not counted are not sent', () => {
