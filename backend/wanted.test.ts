@@ -57,6 +57,7 @@ test('records hold only what was agreed, or what `wanted.ts` names with a reason
     rideBill: world.rideBills[0]!.id,
     room: room.code,
     table: table.code,
+    label: 'Mesa%202',
   }
   const unlisted = new Set<string>()
   const unseen = new Set<string>()

@@ -5,6 +5,7 @@ import type { CardProduct } from '@/chat/productCard'
 import type { ChatMessageRecord } from '@/chat/records'
 import type { GeneratedDocument } from '@/documents/records'
 import type { GarageSaleProduct } from '@/market/garageRecords'
+import type { TableCartItem } from '@/pos/tillRecords'
 import type { MyOrder } from '@/profile/records'
 import type { PublicRaffleView, RaffleDetail, RaffleListItem } from '@/raffles/records'
 import type { InboxMetadata } from '@/shell/records'
@@ -75,6 +76,18 @@ const PAID_BY_ANOTHER =
   'Money: whose line breaks at the counter reads that they paid what somebody else did'
 const INVOICE = 'GET /store/order/:storeId/invoice/:invoice: order'
 
+const TABLE_LINE = record<TableCartItem>()({
+  in: [
+    'GET /store/:storeId/tables/:label: cart_items',
+    'PUT /store/:storeId/tables/:label: cart_items',
+  ],
+  agreed: ['id name price_usdt accepts_fires quantity'],
+  wanted: {
+    modifiers:
+      "Money: a table's extras are neither cooked nor charged where another till than the one that saved them charges it",
+  },
+})
+
 const RAFFLE = [
   'id code name description status mode visibility hostId hostUsername entryPriceFire',
   'entryPriceCoin potFires potCoins numbersRange numbersSold numbersReserved drawMode',
@@ -113,6 +126,7 @@ export const answers: Record<string, WireRecord> = {
       travel_booking: 'Time: nobody knows who travels',
     },
   }),
+  "a line of a table's account": TABLE_LINE,
   'an invoice': record<Invoice>()({
     in: [INVOICE],
     agreed: [
@@ -425,6 +439,7 @@ export const calls: Record<string, WireRecord> = {
     agreed: ['product_id quantity modifiers doc_forms cv_builder_id travel_booking appointment'],
     wanted: { ogt_claim_id: 'Money: of two offers in one order only one counts' },
   }),
+  "a line of a table's account": TABLE_LINE,
   'one of several orders that are placed together': record<BulkOrder>()({
     in: ['POST /store/order/create-bulk: orders'],
     agreed: ['store_id subtotal_usdt delivery_fee_usdt total_usdt items delivery_info'],

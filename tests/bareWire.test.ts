@@ -74,6 +74,25 @@ test('who corrects a sale at the till reads what was paid of it', async ({ playe
   await expect(payment).toContainText('Devuelve $12,00 a quien compró si no lo contaste en otra')
 })
 
+test('an order that waits at its table keeps its options', async ({ player, backend }) => {
+  const { page } = await player('luis')
+  await page.setViewportSize({ width: 1280, height: 900 })
+  await page.goto('/store/la-espiga/pos')
+  const order = page.getByRole('list', { name: 'Carrito' })
+  await page
+    .getByRole('list', { name: 'Productos' })
+    .getByRole('button', { name: 'Café marrón' })
+    .click()
+  await page.getByRole('dialog').getByText('Grande').click()
+  await button(page, 'Agregar al carrito').click()
+  await button(page, /^Mesa 3:/).click()
+  await button(page, 'Aceptar').click()
+  await expect(order.getByText('Grande')).toBeHidden()
+  await button(page, /^Mesa 1:/).click()
+  await expect(order).toContainText('Grande')
+  expect(JSON.stringify(backend.world.tableTabs)).not.toContain('Grande')
+})
+
 test('a driver hears that there is cash to collect, and the store counts it', async ({
   player,
   backend,

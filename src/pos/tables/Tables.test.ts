@@ -584,6 +584,24 @@ test('a sale of noon is found in the evening of a busy day, by a device whose cl
   clock.mockRestore()
 })
 
+test('where a back end keeps no options, a till puts back those that it knows', async () => {
+  const coffee = (id: string) =>
+    lineOf({ id: 'café', name: 'Café', price_usdt: 1 }, { modifiers: [{ id, name: id }] })
+  const lines = [coffee('sin azúcar'), coffee('con leche'), ...cartOf('pan')]
+  const cart_items = lines.map(({ modifiers: _, ...line }) => ({ ...line, price_usdt: '1.00' }))
+  const get = vi.spyOn(http, 'get').mockResolvedValue({ cart_items, version: 2 })
+  const { read } = tableTabsOf('1', () => undefined)
+  const optionsIn = (account: { lines: Cart }) =>
+    account.lines.map(({ modifiers }) => modifiers.map(({ name }) => name))
+  expect(optionsIn(await read('Mesa 1', { lines, version: 2 }))).toEqual([
+    ['sin azúcar'],
+    ['con leche'],
+    [],
+  ])
+  expect(optionsIn(await read('Mesa 1'))).toEqual([[], [], []])
+  get.mockRestore()
+})
+
 test('whose lines were all taken off a table doesn’t go along to the next one', async () => {
   const till = await tillAt('pan')
   till.counter.change(soldTo(ana))

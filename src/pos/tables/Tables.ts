@@ -308,12 +308,17 @@ export class Tables {
     }
   }
 
+  /** Its account, while it is on the counter. */
+  private shownAt(label: string): TableAccount | undefined {
+    const sale = this.counter.sale()
+    return sale.table_label === label && !isApart(sale) ? sale.account : undefined
+  }
+
   private async read(label: string): Promise<TableAccount> {
     await this.makeUpForReleases(label)
-    const account = await this.tabs.read(label)
-    const sale = this.counter.sale()
-    const isShown = sale.table_label === label && !isApart(sale)
-    const before = isShown ? sale.account : this.guests.accountOfNamed(label)
+    const known = this.shownAt(label) ?? this.guests.accountAt(label)
+    const account = await this.tabs.read(label, known)
+    const before = this.shownAt(label) ?? this.guests.accountOfNamed(label)
     const mayBeOthers =
       before && writesBetween(before, account) > 1 && isStillTheirs(before, account)
     return mayBeOthers

@@ -30,7 +30,9 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
     return hasOrdered || Date.now() - (known.leftAt ?? 0) < UNORDERED_MS ? known : undefined
   }
   return {
-    /** A table's account when somebody who was named there was last served. */
+    /** A table's account when somebody was last served there. */
+    accountAt: (label: string) => draft.read()?.[label]?.account,
+    /** The same, if they were named. */
     accountOfNamed: (label: string) => named(label)?.account,
     /** Whoever was named at a table, unless others sit there by now. */
     at(label: string, account: TableAccount): Guests | undefined {

@@ -63,7 +63,7 @@ export async function takeOff(
       if (!isOutcomeUnknown(error)) keep({ ...release, account, gone, mayBeDone })
       if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
     }
-    const current = await tabs.read(label)
+    const current = await tabs.read(label, account)
     gone = shared(gone, leftAtTable(account, current))
     // Without an answer it may have been this till itself.
     if (!release.mayBeDone) twice ??= without(gone, current.lines)

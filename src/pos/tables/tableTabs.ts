@@ -3,7 +3,7 @@ import { logFailure, statusOf, unlessGone } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
-import { listOf, type WireId } from '@/core/wire'
+import { listOf, sameId, type WireId } from '@/core/wire'
 import { readAllOrders, readOrderHistory } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { COUNTER } from '@/store/orders/orderStatus'
@@ -26,7 +26,7 @@ export function tableLabelsOf(store: Store, totals: Record<string, number> = {})
 
 export const firstTableOf = (store: Store): string => (isRestaurant(store) ? 'Mesa 1' : COUNTER)
 
-/** Tabs of earlier versions have no options, and their numbers may be texts. */
+/** Numbers may come as texts. */
 const tableCartItem = ({
   id,
   name,
@@ -40,15 +40,29 @@ const tableCartItem = ({
   price_usdt: toNumber(price_usdt),
   accepts_fires,
   quantity: toNumber(quantity),
-  modifiers: modifiers ?? [],
+  modifiers,
 })
+
+/** Where a back end keeps no options, a line has those that this device knows of it, by its price. */
+function withKnownOptions(items: readonly TableCartItem[], known: Cart): TableCartItem[] {
+  const used = new Set<TableCartItem | undefined>()
+  return items.map((item) => {
+    const twin = known.find(
+      (one) =>
+        !used.has(one) && sameId(one.id, item.id) && one.price_usdt === toNumber(item.price_usdt),
+    )
+    used.add(twin)
+    return { ...item, modifiers: item.modifiers ?? twin?.modifiers ?? [] }
+  })
+}
 
 /** A sale's lines may still be on their table for a while, where its till has a bad network. */
 const RELEASED_WITHIN_MS = 3_600_000
 
 /** The accounts of a store's tables at the back end. */
 export interface TableTabs {
-  read: (label: string) => Promise<TableAccount>
+  /** `known` is the account as this device saw it last. */
+  read: (label: string, known?: TableAccount) => Promise<TableAccount>
   /** Refused with 409 unless `version` is the table's current one. */
   write: (label: string, lines: Cart, version: number | null) => Promise<TableAccount>
   /** Whether another till has charged a table since its account was this one; also if nobody can tell. */
@@ -66,13 +80,13 @@ export function tableTabsOf(
     return { lines, version: toNumber(version, 1), readAt: Date.now() }
   }
   return {
-    async read(label) {
+    async read(label, known) {
       const tab = await http
         .get<Partial<TableTab> | undefined>(pathOf(label))
         .catch((error: unknown) => {
           if (statusOf(error) !== 404) throw error
         })
-      const items = listOf(tab?.cart_items)
+      const items = withKnownOptions(listOf(tab?.cart_items), known?.sent ?? known?.lines ?? [])
       return seen(label, items.map(tableCartItem), tab?.version)
     },
     async write(label, lines, version) {
