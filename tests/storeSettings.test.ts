@@ -376,6 +376,8 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await button(page, 'Guardar calendario').click()
   await expect(page.getByText('18/01/2036')).toBeVisible()
   await expect(page.getByText('25/01/2036')).toBeVisible()
+  await page.getByLabel('Staff', { exact: true }).selectOption('Seleccionar staff…')
+  await expect(page.getByText('No hay staff seleccionado.')).toBeVisible()
 
   // From a Wednesday, on which she doesn't work, to the blocked Friday.
   const free = await page.request.get(`${appointments}/availability`, {

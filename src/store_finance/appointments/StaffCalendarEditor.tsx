@@ -69,6 +69,9 @@ export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
   )
 }
 
+/** "Seleccionar staff…" in the address. Without it, the first who accepts appointments is chosen. */
+const NOBODY = 'none'
+
 function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {
   const queryClient = useQueryClient()
   const calendarsQuery = appointmentQueries.calendars(storeId)
@@ -77,7 +80,10 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
   // As it was at the opening: another who accepts appointments since must not replace what is typed.
   const [first] = useState(() => staff.find((one) => one.accepts_appointments) ?? staff[0])
   const memberWith = (wanted?: WireId) => staff.find(({ id }) => sameId(id, wanted))
-  const member = memberWith(chosen.value) ?? memberWith(first?.id) ?? staff[0]
+  const member =
+    chosen.value === NOBODY
+      ? undefined
+      : (memberWith(chosen.value) ?? memberWith(first?.id) ?? staff[0])
   const called = toldApart(staff, nameOf)
   const save = useWrite({
     send: async ({ staffId, ...change }: CalendarChange) => {
@@ -112,7 +118,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
         }))}
         value={String(member?.id ?? '')}
         disabled={save.isRunning}
-        onChange={(id) => mayLeave() && chosen.onChange(id)}
+        onChange={(id) => mayLeave() && chosen.onChange(id || NOBODY)}
       />
       {member && !member.accepts_appointments && (
         <Notice tone="warning">
