@@ -138,6 +138,7 @@ function DriverChoice({ isOnStaff, onAdd, isBusy }: Choosing & { isBusy: boolean
   return (
     <div className="grid grid-cols-[minmax(0,1fr)_auto] items-end gap-2">
       <SelectField
+        id="transporter-select"
         label="Seleccionar de la lista"
         placeholder={
           drivers.isFetching

@@ -20,6 +20,7 @@ export interface ControlProps {
 
 /** Label above, control, then the error, the doubt or the hint below: the frame of every field. */
 export function Field({
+  id: ownId,
   label,
   isLabelHidden = false,
   hint,
@@ -29,12 +30,14 @@ export function Field({
   className,
   children,
 }: FieldTexts & {
+  id?: string
   /** A control for the field, on the right of its label. */
   labelEnd?: ReactNode
   className?: string
   children: (control: ControlProps) => ReactNode
 }) {
-  const id = useId()
+  const madeId = useId()
+  const id = ownId ?? madeId
   const note = error || doubt || hint
   const title = (
     <label htmlFor={id} className={isLabelHidden ? 'sr-only' : 'text-note font-medium text-soft'}>

@@ -24,6 +24,7 @@ type OwnProps<Value extends string> = FieldTexts & {
 
 /** A choice from a list, in the phone's own picker. */
 export function SelectField<Value extends string>({
+  id,
   label,
   isLabelHidden,
   hint,
@@ -38,7 +39,7 @@ export function SelectField<Value extends string>({
   ...props
 }: OwnProps<Value> & Omit<ComponentProps<'select'>, keyof OwnProps<Value>>) {
   return (
-    <Field {...{ label, isLabelHidden, hint, doubt, error, labelEnd, className }}>
+    <Field {...{ id, label, isLabelHidden, hint, doubt, error, labelEnd, className }}>
       {(control) => (
         <div className="relative grid items-center">
           <select
