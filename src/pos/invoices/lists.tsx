@@ -196,7 +196,7 @@ function Invoices({ storeId, onSelectInvoice, todayOnly }: ListProps & { todayOn
               onOpen={open}
               empty={
                 unpaid.length === 0 &&
-                (todayOnly ? 'Hoy aún no hay facturas.' : 'Aún no hay facturas registradas.')
+                `Aún no hay facturas registradas.${todayOnly ? ' Solo se muestran las de hoy.' : ''}`
               }
             />
             {/* Who has lost the ticket knows no number. */}

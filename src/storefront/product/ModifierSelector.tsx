@@ -1,5 +1,5 @@
 import { CalendarClock, PencilLine } from 'lucide-react'
-import { formatUsd } from '@/core/format'
+import { formatUsd, wordFor } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
 import { TAGS } from '@/documents/triggers'
@@ -91,7 +91,13 @@ function VariantList({ product, group, selection, onSelect, most = Infinity }: G
               />
             }
             note={extra > 0 ? `+${formatUsd(extra)}` : 'Incluido'}
-            endNote={stock === 0 ? 'agotado' : stock <= 3 ? `quedan ${stock}` : undefined}
+            endNote={
+              stock === 0
+                ? 'agotado'
+                : stock <= 3
+                  ? `${wordFor(stock, 'queda', 'quedan')} ${stock}`
+                  : undefined
+            }
             action={
               stock > 0 && (
                 <Stepper
