@@ -1,7 +1,7 @@
 import { storeClock } from '@/core/dates/venezuela'
 import { displayText } from '@/core/format'
+import { calledName } from '@/store/people/calledName'
 import type { Tone } from '@/ui/Badge'
-import { calledName } from '../people/calledName'
 import type { Invoice, Order, OrderStatus, OrderType } from './orderRecords'
 import { type Paid, paymentIn, sourceOf } from './paymentIn'
 
