@@ -507,9 +507,12 @@ test('who lent their phone goes on there once the other one has signed out', asy
 })
 
 test('one press changes to a saved account, another forgets it', async ({ page, backend }) => {
+  const onTheRoad = { kind: 'delivery', status: 'picked_up', requester_user_id: PEOPLE.luis.id }
+  Object.assign(backend.world.rides[0]!, onTheRoad)
   await shareDevice(page, 'luis', 'maria', 'rosa')
   await page.goto('/games')
   await openSwitcher(page)
+  await expect(page.getByText('Tienes un delivery. Con otra cuenta abierta')).toBeVisible()
   const accounts = page.getByRole('list', { name: 'Cuentas guardadas' }).getByRole('listitem')
   await expect(accounts).toHaveText([/María/, /Rosa/])
   await accounts.last().getByRole('button', { name: 'Eliminar cuenta guardada' }).click()

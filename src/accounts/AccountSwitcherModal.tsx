@@ -8,7 +8,7 @@ import { paths } from '@/core/links/paths'
 import { handOver } from '@/core/session/handover'
 import { useAuth } from '@/core/session/session'
 import { tripAheadOf } from '@/transport/activeRide'
-import { ridesQuery } from '@/transport/readRequests'
+import { transportQueries } from '@/transport/queries'
 import { Avatar } from '@/ui/Avatar'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -27,8 +27,8 @@ export function AccountSwitcherModal({
 }) {
   const { user, savedAccounts, refreshSavedAccounts, switchAccount, removeSavedAccount } = useAuth()
   const navigate = useNavigate()
-  const rides = useQuery({ ...ridesQuery(user?.id), enabled: isOpen && user !== null }).data
-  const trip = tripAheadOf(rides, user?.id)
+  const trips = useQuery({ ...transportQueries.board('ambos'), enabled: isOpen && user !== null })
+  const trip = tripAheadOf(trips.data, user?.id)
   const others = savedAccounts.filter(({ id }) => id !== user?.id)
 
   // Another tab may have added or removed some.
@@ -81,8 +81,9 @@ export function AccountSwitcherModal({
         )}
         {trip && (
           <Notice tone="warning">
-            Tienes un viaje{trip.scheduled_at && ` (${formatDateTime(trip.scheduled_at)})`}. Con
-            otra cuenta abierta, este teléfono no te avisa de él.
+            Tienes un {trip.kind === 'ride' ? 'viaje' : 'delivery'}
+            {trip.scheduled_at && ` (${formatDateTime(trip.scheduled_at)})`}. Con otra cuenta
+            abierta, este teléfono no te avisa de él.
           </Notice>
         )}
         <Button

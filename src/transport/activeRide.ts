@@ -1,7 +1,7 @@
 import { timeHere } from '@/core/dates/backendClock'
-import type { TransportRequest, TransportStatus } from './records'
+import type { TransportRequest } from './records'
+import { isOver } from './statuses'
 
-const ONGOING: TransportStatus[] = ['open', 'accepted', 'delivered_pending']
 const SOON_MS = 3_600_000
 
 type Scheduled = Pick<TransportRequest, 'scheduled_at'>
@@ -25,14 +25,14 @@ export function ongoingRidesOf(
 ): TransportRequest[] {
   const own = (requests ?? []).filter(
     ({ kind, requester_user_id, status }) =>
-      kind === 'ride' && requester_user_id === userId && ONGOING.includes(status),
+      kind === 'ride' && requester_user_id === userId && !isOver(status),
   )
   const turnOf = (ride: TransportRequest) =>
     ride.status === 'delivered_pending' ? -1 : departureOf(ride)
   return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
 
-/** What somebody waits for, or is waited for: their own ride, or a trip that they drive. The next one. */
+/** The next ride or delivery that somebody waits for, or brings. */
 export const tripAheadOf = (
   requests: TransportRequest[] | undefined,
   userId: string | undefined,
@@ -40,7 +40,7 @@ export const tripAheadOf = (
   (requests ?? [])
     .filter(
       ({ requester_user_id, driver_user_id, status }) =>
-        ONGOING.includes(status) && userId && [requester_user_id, driver_user_id].includes(userId),
+        userId && !isOver(status) && [requester_user_id, driver_user_id].includes(userId),
     )
     .toSorted((a, b) => departureOf(a) - departureOf(b))[0]
 
