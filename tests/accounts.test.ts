@@ -2,6 +2,7 @@ import type { Dialog, Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { enterPlace } from '../scripts/try/places.ts'
+import { formatFires } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
 import {
   changeTo,
@@ -504,6 +505,21 @@ test('who lent their phone goes on there once the other one has signed out', asy
   await page.getByRole('button', { name: 'Cerrar solo @teresa' }).click()
   await page.getByRole('button', { name: 'Seguir como @luis' }).click()
   await isSignedIn(page, 'luis')
+})
+
+test('on a phone with several accounts, whoever plays reads whose Fires they stake', async ({
+  page,
+  backend,
+}) => {
+  const luis = backend.world.users.find(({ username }) => username === 'luis')!
+  await shareDevice(page, 'luis', 'maria')
+  await page.goto('/tictactoe/lobby')
+  const whose = `Saldo de @luis: ${formatFires(luis.fires_balance)}`
+  await expect(page.getByText(whose)).toBeVisible()
+  await openSwitcher(page)
+  await page.getByRole('button', { name: 'Eliminar cuenta guardada' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText(whose)).toBeHidden()
 })
 
 test('one press changes to a saved account, another forgets it', async ({ page, backend }) => {

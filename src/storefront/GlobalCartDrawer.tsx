@@ -7,6 +7,7 @@ import { paths } from '@/core/links/paths'
 import { useBalance } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
@@ -226,6 +227,7 @@ function Bag({
             la compra en cada tienda individualmente.
           </Notice>
         )}
+        {method?.id === 'fires' && <WhoseBalance />}
         {delivered.length === 0 && (
           <p className="text-note text-faint">
             * Agrega tu ubicación en el carrito de cualquier tienda para calcular los envíos.

@@ -7,6 +7,7 @@ import { CopyButton } from '@/core/links/CopyButton'
 import { paths } from '@/core/links/paths'
 import { QrImage } from '@/core/links/QrImage'
 import { balanceQuery } from '@/core/money/balance'
+import { useNameAmongOpen } from '@/core/money/WhoseBalance'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -50,6 +51,7 @@ export function ReceiveFiresModal({
 /** Lives only while the dialog shows, so each opening asks anew for an address that is missing. */
 function WalletAddress({ known }: { known: string | null }) {
   const { user } = useAuth()
+  const name = useNameAmongOpen()
   const ownAddress = payoutQueries.ownAddress(user?.id ?? '')
   const { data: found, isFetching } = useQuery({
     ...ownAddress,
@@ -65,7 +67,9 @@ function WalletAddress({ known }: { known: string | null }) {
         Comparte tu dirección de billetera para recibir fuegos de otros usuarios.
       </p>
       <div className="grid gap-1.5">
-        <h3 className="text-note font-medium text-soft">Tu Dirección de Billetera</h3>
+        <h3 className="text-note font-medium text-soft">
+          {name ? `Dirección de Billetera de ${name}` : 'Tu Dirección de Billetera'}
+        </h3>
         <div className="grid min-h-20 place-items-center rounded-field border border-line bg-raised p-4 text-center">
           {isLoading ? (
             <span className="flex items-center gap-2 text-soft">

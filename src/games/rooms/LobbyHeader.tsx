@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { IconButton } from '@/ui/IconButton'
 
 /** A lobby's title with the way back to the games; its buttons are the children. */
@@ -26,6 +27,7 @@ export function LobbyHeader({
         <div className="min-w-0">
           <h1 className="flex items-center gap-2 text-title">{title}</h1>
           {note && <p className="text-note text-soft">{note}</p>}
+          <WhoseBalance />
         </div>
       </div>
       {children && <div className="flex flex-wrap items-center gap-2">{children}</div>}

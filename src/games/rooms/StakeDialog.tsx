@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { formatAmount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
+import { useBalanceName } from '@/core/money/WhoseBalance'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -105,7 +106,11 @@ function StakeField({
   balance,
   onChange,
 }: Wager & { maxCoins: number; balance: number; onChange: (amount: number) => void }) {
-  const field = { label: 'Apuesta', hint: `Balance: ${formatAmount(balance)} ${stakeSign(mode)}` }
+  const balanceName = useBalanceName('Balance')
+  const field = {
+    label: 'Apuesta',
+    hint: `${balanceName}: ${formatAmount(balance)} ${stakeSign(mode)}`,
+  }
   if (mode === 'fires')
     return <TextField {...field} readOnly value="1 Fire (Fijo)" onChange={() => undefined} />
   return (

@@ -1,3 +1,4 @@
+import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { Button } from '@/ui/Button'
 import { JoinOutcome } from './JoinOutcome'
 import type { useStakeRoomJoin } from './stakeRoomEntrances'
@@ -14,6 +15,7 @@ export function TakeSeat({
   return (
     <>
       <JoinOutcome of={join} />
+      <WhoseBalance />
       <Button isBusy={join.isRunning} disabled={!!join.open} onClick={() => void join.run(code)}>
         Unirse por {formatStake(bet_amount, mode)}
       </Button>

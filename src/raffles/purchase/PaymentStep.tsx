@@ -2,6 +2,7 @@ import { Upload } from 'lucide-react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
 import { formatAmount, formatFires, formatShortAmount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
+import { useBalanceName } from '@/core/money/WhoseBalance'
 import type { FormOf } from '@/core/writes/useForm'
 import { Notice } from '@/ui/Badge'
 import { FileButton } from '@/ui/fields/FileButton'
@@ -95,6 +96,7 @@ function Bill({ raffle, purchase: { open }, form: { values } }: StepProps) {
 function Methods({ raffle, purchase, form }: StepProps) {
   const priceBy = usePriceBy(raffle)
   const { fires } = useBalance()
+  const balanceName = useBalanceName('Tu saldo')
   const { open, missing } = purchase
   const account = raffle.prizeMeta?.bankingInfo && wholeAccount(raffle.prizeMeta.bankingInfo)
   const toAccount = account
@@ -112,7 +114,7 @@ function Methods({ raffle, purchase, form }: StepProps) {
       'fires',
       'Fuegos',
       [
-        `Tu saldo: ${formatFires(fires)}`,
+        `${balanceName}: ${formatFires(fires)}`,
         'Pagarás con fuegos. Se transferirá directamente al organizador.',
       ],
     ],

@@ -1,5 +1,6 @@
 import { formatAmount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
+import { useBalanceName } from '@/core/money/WhoseBalance'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
@@ -20,6 +21,7 @@ export function WalletPurchaseDialog({
   purchase: Purchase
 }) {
   const balance = useBalance()
+  const balanceName = useBalanceName('Tu saldo actual')
   const { open, missing, isTooLate, isRunning, giveUp } = purchase
   const isShort = missing > 0
   return (
@@ -49,7 +51,7 @@ export function WalletPurchaseDialog({
             isShort ? 'text-bad' : 'text-good',
           )}
         >
-          <span className="text-ink">Tu saldo actual:</span>
+          <span className="text-ink">{balanceName}:</span>
           <b>
             {formatAmount(balanceFor(raffle, balance))} {raffleSign(raffle)}
           </b>

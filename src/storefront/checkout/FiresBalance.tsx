@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
+import { useBalanceName } from '@/core/money/WhoseBalance'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { walletQueries } from '@/wallet/queries'
@@ -9,6 +10,7 @@ import { walletQueries } from '@/wallet/queries'
 export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () => void }) {
   const { user } = useAuth()
   const balance = useBalance()
+  const balanceName = useBalanceName('Tu saldo')
   // Whoever has enough needn't know, and looking for them may take many reads.
   const { data: awaited = [] } = useQuery(walletQueries.awaited(missing > 0 ? user?.id : undefined))
   if (!user) return null
@@ -16,7 +18,7 @@ export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () =>
     <div>
       <div className="flex min-h-11 items-center justify-between gap-3">
         <p className="text-soft">
-          Tu saldo: <b className="text-fire">{formatFires(balance.fires)}</b>
+          {balanceName}: <b className="text-fire">{formatFires(balance.fires)}</b>
           {missing > 0 && (
             <span className="block text-note text-bad">Te faltan {formatFires(missing)}</span>
           )}

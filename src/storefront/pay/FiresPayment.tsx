@@ -3,6 +3,7 @@ import { QrCode } from 'lucide-react'
 import { useState } from 'react'
 import { Link, Navigate, useLocation, useNavigate, useNavigationType } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { statusOf } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -133,6 +134,7 @@ function PaymentCard({
           {String(toNumber(fires)).replace('.', ',')}{' '}
           <span className="text-title text-fire">Fires</span>
         </p>
+        <WhoseBalance />
       </div>
       {isExpired && <Notice tone="warning">{isExpired}</Notice>}
       {isPaid && (

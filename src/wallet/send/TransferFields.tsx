@@ -1,6 +1,7 @@
 import type { ReactNode, SubmitEvent } from 'react'
 import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
+import { useBalanceName } from '@/core/money/WhoseBalance'
 import { toNumber } from '@/core/numbers'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { Button } from '@/ui/Button'
@@ -36,6 +37,7 @@ export function TransferFields({
   children: ReactNode
 }) {
   const { fires: balance } = useBalance()
+  const balanceName = useBalanceName('Balance disponible')
   const errors = useShownErrors({
     to_wallet_id: destinationError(form.to_wallet_id),
     // The money of an unanswered transfer may have left already: only the back end can tell.
@@ -69,7 +71,9 @@ export function TransferFields({
           onChange={set('amount')}
           error={errors.errorOf('amount')}
         />
-        <p className="text-note text-faint">Balance disponible: {formatFires(balance)}</p>
+        <p className="text-note text-faint">
+          {balanceName}: {formatFires(balance)}
+        </p>
       </div>
       {toNumber(form.amount) > 0 && (
         <Figures

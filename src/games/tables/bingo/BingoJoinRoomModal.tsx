@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -70,6 +71,7 @@ export function BingoJoinRoomModal({
           <DialogPoint className="flex items-baseline justify-between rounded-field bg-raised p-3">
             Total a pagar: <b className="text-title">{priceIn(room, total)}</b>
           </DialogPoint>
+          <WhoseBalance />
           <OpenOutcome of={join}>
             {({ code }) => `Tu compra de cartones en la sala ${code}.`}
           </OpenOutcome>

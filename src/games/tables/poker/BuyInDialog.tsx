@@ -1,4 +1,5 @@
 import { formatShortAmount } from '@/core/format'
+import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { LackOfFires, useLackOfFires } from '@/games/rooms/LackOfFires'
@@ -41,6 +42,7 @@ export function BuyInDialog({
             <span className="text-figure text-ink">{formatStake(value, table.currency_type)}</span>
             {formatShortAmount(max)}
           </div>
+          <WhoseBalance />
         </div>
         <DialogActions>
           <Button look="quiet" onClick={control.onClose}>
