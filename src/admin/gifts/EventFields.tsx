@@ -80,6 +80,10 @@ export function EventFields({
           empty={NEW_EVENT.expires_hours}
           {...form.field('expires_hours')}
         />
+        <p className="col-span-full text-note text-soft">
+          «Expira» son las horas que tiene cada quien para aceptar. El evento sigue hasta que lo
+          desactives.
+        </p>
       </div>
       <div className="grid sm:grid-cols-2">
         <Checkbox label="Requiere aceptación" {...form.toggle('require_claim')} />
