@@ -246,10 +246,14 @@ test('a service with a calendar asks its buyers for an hour', async ({ page, bac
   // Who has booked one still comes once it is deleted.
   await button(page, 'Borrar productos').click()
   await row(page, 'Masaje relajante').locator('label').first().click()
+  const asked = page.waitForEvent('dialog').then(async (question) => {
+    await question.dismiss()
+    return question.message()
+  })
   await button(page, 'Borrar seleccionados (1)').click()
-  await expect(
-    page.getByText(/Sigue reservado: Masaje relajante: [\d/, :]+ María Pérez/),
-  ).toBeVisible()
+  expect(await asked).toMatch(
+    /^¿Seguro que deseas borrar 1 producto\(s\)\? Esta acción no se puede deshacer\.\n\nSigue reservado: Masaje relajante: [\d/, :]+ María Pérez\./,
+  )
 })
 
 test('a product that is being written outlasts an expired session', async ({ page, backend }) => {
@@ -493,8 +497,8 @@ test('the list sorts, copies, and deletes what a search hides too; a sold produc
   await page.getByRole('searchbox').fill('ahumado')
   await expect(rows(page)).toHaveCount(1)
   await rows(page).locator('label').first().click()
+  page.once('dialog', (question) => void question.accept())
   await button(page, 'Borrar seleccionados (2)').click()
-  await button(page, 'Borrar').click()
   await expect(page.getByText('Eliminados: 1 • Archivados: 1')).toBeVisible()
   await expect(
     page.getByText('No se encontraron productos con los filtros aplicados.'),
@@ -510,12 +514,12 @@ test('products that are deleted without an answer are told as deleted', async ({
   await openProducts(page)
   await button(page, 'Borrar productos').click()
   await row(page, 'Malta').locator('label').first().click()
-  await button(page, 'Borrar seleccionados (1)').click()
   backend.failNext({
     call: `POST ${STORE}/products/bulk-delete`,
     losesAnswer: true,
   })
-  await button(page, 'Borrar').click()
+  page.once('dialog', (question) => void question.accept())
+  await button(page, 'Borrar seleccionados (1)').click()
   await expect(page.getByText('Productos eliminados: 1')).toBeVisible()
   await expect(button(page, 'Borrar productos')).toBeVisible()
 })
@@ -641,8 +645,8 @@ test('categories are put in order, never saved without a name, and deleted after
     ['0 Para tomar', '1 Panes', '2 Desayunos', '3 Dulces'],
   )
 
+  page.once('dialog', (question) => void question.accept())
   await button(lines.last(), 'Borrar').click()
-  await button(page.getByRole('dialog', { name: 'Borrar categoría' }), 'Borrar').click()
   await expect(page.getByText('3 registradas')).toBeVisible()
   expect(stored(backend, 'Golfeado').category_id).toBeNull()
   // The list doesn't stay filtered by what is gone.
@@ -684,8 +688,8 @@ test('a trip outlasts a reload as a draft, is published, changed and deleted', a
     travel_plan_details: { destination: 'Mérida', is_public_visible: true },
   })
 
+  page.once('dialog', (question) => void question.accept())
   await button(page, 'Eliminar').click()
-  await button(page.getByRole('dialog'), 'Eliminar').click()
   await expect(button(page, /^Masaje relajante/)).toBeHidden()
   await expect(field(page, 'Destino')).toHaveValue('')
 })

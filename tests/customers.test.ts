@@ -210,7 +210,7 @@ test('tiers are added, changed and deleted; that of the system keeps its name', 
   await said(page, '5% desc.')
   expect(vip).toMatchObject({ name: 'Vecinos', discount_percentage: 5 })
 
+  page.once('dialog', (question) => void question.accept())
   await button(page, 'Eliminar Vecinos').click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Eliminar', exact: true }).click()
   await expect(button(page, 'Eliminar Vecinos')).toHaveCount(0)
 })

@@ -124,8 +124,8 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
   await button(page, 'Publicar').click()
   await expect(page.getByText('Stock disponible: 0')).toBeVisible()
   expect(lamp).toMatchObject({ description: 'Con bombillo nuevo.', stock: 0, price_usdt: 21 })
+  page.once('dialog', (question) => void question.accept())
   await button(page, 'Eliminar Lámpara de mesa').click()
-  await button(page, /^Eliminar$/).click()
   await expect(button(page, 'Editar Lámpara de mesa')).toBeHidden()
 
   await tab(page, 'Mis Datos').click()

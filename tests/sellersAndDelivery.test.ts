@@ -355,8 +355,8 @@ test('a driver is on the staff once, until removed', async ({ page }) => {
   await page.getByLabel('Buscar transportista').fill('carlos')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('button', { name: 'Agregar a Carlos Rivas' })).toBeDisabled()
+  page.once('dialog', (question) => void question.accept())
   await page.getByRole('button', { name: 'Remover' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Remover' }).click()
   await expect(page.getByText('No tienes personal de delivery asignado aún.')).toBeVisible()
 })
 

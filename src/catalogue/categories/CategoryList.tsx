@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import type { ProductCategory, Store } from '@/store/records'
@@ -7,7 +6,6 @@ import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { NoRows } from '@/ui/lists/Loaded'
 import { SortableList } from '@/ui/lists/SortableList'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import {
@@ -59,6 +57,9 @@ function haveNames(rows: CategoryDraftRow[]): boolean {
   return isNamed
 }
 
+const questionBefore = ({ name }: CategoryDraftRow) =>
+  `¿Eliminar la categoría "${name}"? Los productos asociados pasarán a "Sin categoría".`
+
 export function CategoryList({
   store,
   categories,
@@ -70,7 +71,6 @@ export function CategoryList({
   const update = useUpdateCategory(store)
   const remove = useDeleteCategory(store)
   const saveOrder = useSaveCategoryOrder(store)
-  const dialogs = useDialogPile<{ remove: CategoryDraftRow }>()
 
   return (
     <section data-unsaved={isMoved || undefined} className="grid grid-cols-1 gap-2">
@@ -115,7 +115,12 @@ export function CategoryList({
               >
                 Guardar
               </Button>
-              <Button look="danger" size="small" onClick={() => dialogs.open('remove', row)}>
+              <Button
+                look="danger"
+                size="small"
+                isBusy={remove.isRunningFor(row.id)}
+                onClick={() => window.confirm(questionBefore(row)) && void remove.run(row.id)}
+              >
                 Borrar
               </Button>
             </div>
@@ -138,20 +143,6 @@ export function CategoryList({
           </Button>
         </DialogFooter>
       )}
-      <PiledDialog of={dialogs} name="remove">
-        {(control, { id, name }) => (
-          <ConfirmDialog
-            {...control}
-            title="Borrar categoría"
-            confirmLabel="Borrar"
-            isDangerous
-            isBusy={remove.isRunning}
-            onConfirm={async () => (await remove.run(id)) && control.onClose()}
-          >
-            ¿Eliminar la categoría "{name}"? Los productos asociados pasarán a "Sin categoría".
-          </ConfirmDialog>
-        )}
-      </PiledDialog>
     </section>
   )
 }

@@ -93,6 +93,7 @@ export const useDeleteCategory = (store: Store) =>
   useWrite({
     send: (id: WireId) =>
       orSentAgain(() => http.delete(apiPath`/api/store/${store.id}/category/${id}`)),
+    rowOf: (id) => id,
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     success: 'Categoría eliminada',
     failure: 'Error al eliminar categoría',

@@ -1,14 +1,18 @@
 import { Trash2 } from 'lucide-react'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { LateConfirmDialog } from '@/core/screens/lateDialogs'
+import { useState } from 'react'
+import { useIsHere } from '@/core/screens/useIsHere'
 import type { Product, Store } from '@/store/records'
-import { useStillBooked } from '@/store_finance/useStillBooked'
+import { stillBooked } from '@/store_finance/stillBooked'
 import { Button } from '@/ui/Button'
 import type { RowKey } from '@/ui/lists/DataTable'
 import { useBulkDeleteProducts } from '../productWrites'
 
 /** The products ticked for deleting; null while nobody is choosing any. */
 export type Ticked = ReadonlySet<RowKey> | null
+
+const questionBefore = (count: number, booked: string) =>
+  `¿Seguro que deseas borrar ${count} producto(s)? Esta acción no se puede deshacer.` +
+  (booked && `\n\nSigue reservado: ${booked}. Borrarlo no cancela sus citas: hazlo en cada pedido.`)
 
 export function BulkDelete({
   store,
@@ -22,14 +26,21 @@ export function BulkDelete({
   onChange: (ticked: Ticked) => void
 }) {
   const remove = useBulkDeleteProducts(store)
-  const dialogs = useDialogPile<{ remove: string[] }>()
+  const [isReading, setIsReading] = useState(false)
+  const isHere = useIsHere()
+  const isBusy = isReading || remove.isRunning
   const leave = () => onChange(null)
   const ids = [...(ticked ?? [])].map(String)
-  // Read from the first tick on, so that it stands there when the question comes.
-  const booked = useStillBooked(
-    store,
-    products.filter(({ id }) => ids.includes(String(id))),
-  )
+  const removeTicked = async () => {
+    setIsReading(true)
+    const booked = await stillBooked(
+      store,
+      products.filter(({ id }) => ids.includes(String(id))),
+    )
+    setIsReading(false)
+    if (!isHere() || !window.confirm(questionBefore(ids.length, booked))) return
+    if (await remove.run(ids)) leave()
+  }
 
   return (
     <>
@@ -38,8 +49,8 @@ export function BulkDelete({
           look="danger"
           size="small"
           icon={<Trash2 />}
-          isBusy={remove.isRunning}
-          onClick={() => dialogs.open('remove', ids)}
+          isBusy={isBusy}
+          onClick={() => void removeTicked()}
         >
           {remove.isRunning ? 'Borrando…' : `Borrar seleccionados (${ids.length})`}
         </Button>
@@ -54,32 +65,10 @@ export function BulkDelete({
         </Button>
       )}
       {ids.length > 0 && (
-        <Button look="quiet" size="small" disabled={remove.isRunning} onClick={leave}>
+        <Button look="quiet" size="small" disabled={isBusy} onClick={leave}>
           Cancelar
         </Button>
       )}
-      <PiledDialog of={dialogs} name="remove">
-        {(control, asked) => (
-          <LateConfirmDialog
-            {...control}
-            title="Borrar productos"
-            confirmLabel="Borrar"
-            isDangerous
-            isBusy={remove.isRunning}
-            onConfirm={async () => {
-              if (await remove.run(asked)) onChange(null)
-              control.onClose()
-            }}
-          >
-            ¿Seguro que deseas borrar {asked.length} producto(s)? Esta acción no se puede deshacer.
-            {booked && (
-              <p className="mt-3 text-ink">
-                Sigue reservado: {booked}. Borrarlo no cancela sus citas: hazlo en cada pedido.
-              </p>
-            )}
-          </LateConfirmDialog>
-        )}
-      </PiledDialog>
     </>
   )
 }

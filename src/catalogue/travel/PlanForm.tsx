@@ -3,8 +3,6 @@ import { useId, useState } from 'react'
 import { backendNow } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime } from '@/core/format'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { digitsOf } from '@/core/typedNumbers'
 import { Form } from '@/core/writes/Form'
 import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
@@ -42,7 +40,6 @@ export function PlanForm({
   const { productId, plan, draft, changes, isUnsaved } = editor
   const id = useId()
   const { create, update, remove } = usePlanWrites(store)
-  const dialogs = useDialogPile<{ remove: void }>()
   const isSaving = create.isRunning || update.isRunning
   // Its hour may pass between the new date and the save, and nobody would have been asked about them.
   const left = leftBehind(plan, draft, useNow(1000, backendNow))
@@ -72,8 +69,10 @@ export function PlanForm({
     if (await isSaved) editor.markPublished()
   }
   const deletePlan = async () => {
-    if (await remove.run(productId)) editor.markDeleted()
-    dialogs.close('remove')
+    // Its name stands a long way up, and another departure may have the same.
+    const which = [plan?.product_name, formatDateTime(clockTimeOf(plan?.departure_at))]
+    const question = `¿Eliminar este plan de viaje?\n${which.filter(Boolean).join(' · ')}`
+    if (window.confirm(question) && (await remove.run(productId))) editor.markDeleted()
   }
 
   return (
@@ -123,32 +122,17 @@ export function PlanForm({
             Descartar borrador
           </Button>
           {plan && (
-            <Button look="danger" icon={<Trash2 />} onClick={() => dialogs.open('remove')}>
+            <Button
+              look="danger"
+              icon={<Trash2 />}
+              isBusy={remove.isRunning}
+              onClick={() => void deletePlan()}
+            >
               Eliminar
             </Button>
           )}
         </div>
       </Card>
-      <PiledDialog of={dialogs} name="remove">
-        {(control) => (
-          <LateConfirmDialog
-            {...control}
-            title="Eliminar plan"
-            confirmLabel="Eliminar"
-            isDangerous
-            isBusy={remove.isRunning}
-            onConfirm={deletePlan}
-          >
-            ¿Eliminar este plan de viaje?
-            {/* Its name stands a long way up, and another departure may have the same. */}
-            <p className="mt-2 font-semibold text-ink">
-              {[plan?.product_name, formatDateTime(clockTimeOf(plan?.departure_at))]
-                .filter(Boolean)
-                .join(' · ')}
-            </p>
-          </LateConfirmDialog>
-        )}
-      </PiledDialog>
     </Form>
   )
 }

@@ -130,7 +130,7 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     },
     markDeleted: () => {
       forget()
-      setEditing(NOTHING)
+      setEditing((now) => (now.productId === productId ? NOTHING : now))
     },
   }
 }

@@ -1,6 +1,5 @@
 import { Plus, Tag } from 'lucide-react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Button } from '@/ui/Button'
@@ -18,8 +17,10 @@ const GarageSaleProductModal = lazyPart(() =>
 interface PostDialogs {
   create: Partial<GarageSaleProduct>
   edit: GarageSaleProduct
-  remove: GarageSaleProduct
 }
+
+const questionBefore = ({ name }: GarageSaleProduct) =>
+  `¿Seguro que deseas eliminar esta publicación? Esta acción no se puede deshacer.\n${name}`
 
 export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
   const dialogs = useDialogPile<PostDialogs>()
@@ -57,7 +58,7 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
               post={post}
               canDelete={!remove.isRunning}
               onEdit={() => dialogs.open('edit', post)}
-              onDelete={() => dialogs.open('remove', post)}
+              onDelete={() => window.confirm(questionBefore(post)) && void remove.run(post.id)}
             />
           ))}
         </ul>
@@ -81,20 +82,6 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
             product={product}
             onSave={(_, changes) => edit.run({ opened: product, changes })}
           />
-        )}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="remove">
-        {(control, post) => (
-          <LateConfirmDialog
-            {...control}
-            title={post.name}
-            confirmLabel="Eliminar"
-            isDangerous
-            isBusy={remove.isRunning}
-            onConfirm={() => void remove.run(post.id)}
-          >
-            ¿Seguro que deseas eliminar esta publicación? Esta acción no se puede deshacer.
-          </LateConfirmDialog>
         )}
       </PiledDialog>
     </Section>

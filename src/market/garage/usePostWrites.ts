@@ -41,7 +41,7 @@ async function changePost({ opened, changes }: PostChange): Promise<unknown> {
 }
 
 /** What a seller can do with posts; `onDone` hears of each success. */
-export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => void) {
+export function usePostWrites(onDone: (write: 'create' | 'edit') => void) {
   // A new post carries no key against repetition: after a lost answer only the dashboard can tell.
   const create = useCheckedWrite({
     name: NEW_POST,
@@ -73,7 +73,6 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     refreshes: [POSTS],
     success: 'Publicación eliminada',
     failure: 'Error al eliminar la publicación',
-    onSuccess: () => onDone('remove'),
   })
   return { create, edit, remove }
 }

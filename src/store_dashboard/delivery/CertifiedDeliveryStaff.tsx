@@ -3,8 +3,6 @@ import { RefreshCw, Trash2, UserPlus } from 'lucide-react'
 import { useState } from 'react'
 import { atName, withAside } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
@@ -25,7 +23,6 @@ const nameOf = ({ display_name, username }: GlobalTransporter) => display_name |
 export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
   const query = deliveryQueries.staff(storeId)
   const staff = useQuery(query)
-  const dialogs = useDialogPile<{ remove: GlobalTransporter }>()
   // After each new driver the search begins anew.
   const [round, setRound] = useState(0)
   const isThere = async (userId: WireId) =>
@@ -50,11 +47,16 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
         http.delete(staffPath(storeId) + apiPath`/${id}`),
         async () => !(await isThere(id)),
       ),
+    rowOf: ({ id }) => id,
     refreshes: [query.queryKey],
     success: 'Transportista removido',
     failure: 'Error al remover transportista',
-    onSuccess: () => dialogs.close('remove'),
   })
+  const remove = (driver: GlobalTransporter) => {
+    const whom = withAside(nameOf(driver), atName(driver.username))
+    const question = `¿Remover este transportista de la tienda?\n${whom}`
+    if (window.confirm(question)) void removal.run(driver)
+  }
   const choosing = {
     isOnStaff: (driver: GlobalTransporter) =>
       staff.data?.some(({ id }) => sameId(id, driver.id)) ?? false,
@@ -97,7 +99,8 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
                     isPlain
                     label="Remover"
                     icon={<Trash2 />}
-                    onClick={() => dialogs.open('remove', driver)}
+                    disabled={removal.isRunningFor(driver.id)}
+                    onClick={() => remove(driver)}
                   />
                 }
               />
@@ -105,20 +108,6 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
           </LoadedList>
         </Section>
       </div>
-      <PiledDialog of={dialogs} name="remove">
-        {(control, driver) => (
-          <LateConfirmDialog
-            {...control}
-            title="¿Remover este transportista de la tienda?"
-            confirmLabel="Remover"
-            isDangerous
-            isBusy={removal.isRunning}
-            onConfirm={() => void removal.run(driver)}
-          >
-            {withAside(nameOf(driver), atName(driver.username))}
-          </LateConfirmDialog>
-        )}
-      </PiledDialog>
     </Card>
   )
 }

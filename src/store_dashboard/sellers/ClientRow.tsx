@@ -11,15 +11,16 @@ import type { OfflineClient } from '../sellerRecords'
 export interface ClientDialogs {
   form: { client?: OfflineClient }
   order: OfflineClient
-  remove: OfflineClient
 }
 
 export function ClientRow({
   client,
   dialogs,
+  onRemove,
 }: {
   client: OfflineClient
   dialogs: DialogPile<ClientDialogs>
+  onRemove: () => void
 }) {
   const { store_name, contact_name, order_count, notes } = client
   return (
@@ -54,12 +55,7 @@ export function ClientRow({
           icon={<Pencil />}
           onClick={() => dialogs.open('form', { client })}
         />
-        <IconButton
-          isPlain
-          label="Eliminar"
-          icon={<Trash2 />}
-          onClick={() => dialogs.open('remove', client)}
-        />
+        <IconButton isPlain label="Eliminar" icon={<Trash2 />} onClick={onRemove} />
         <Button
           size="small"
           className="ml-1 max-sm:min-h-11 max-sm:px-5 max-sm:text-body"

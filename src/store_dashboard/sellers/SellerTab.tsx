@@ -4,7 +4,6 @@ import { formatAmount, formatCount, formatUsd, withAside } from '@/core/format'
 import { useListAddress } from '@/core/links/useListAddress'
 import { http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
@@ -54,11 +53,15 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
         const left = await readNow(sellerQueries.clients(store.id, client.phone ?? '', 'active'))
         return !left.some(({ id }) => sameId(id, client.id))
       }),
+    rowOf: ({ id }) => id,
     refreshes: [clientsOf(store.id)],
     success: 'Cliente eliminado',
     failure: 'Error al eliminar',
-    onSuccess: () => dialogs.close('remove'),
   })
+  const remove = (client: OfflineClient) => {
+    const whom = withAside(client.store_name, client.phone_normalized || client.phone)
+    if (window.confirm(`¿Eliminar este cliente?\n${whom}`)) void removal.run(client)
+  }
 
   return (
     <>
@@ -95,7 +98,9 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
           </p>
         }
       >
-        {(client) => <ClientRow key={client.id} {...{ client, dialogs }} />}
+        {(client) => (
+          <ClientRow key={client.id} {...{ client, dialogs }} onRemove={() => remove(client)} />
+        )}
       </LoadedList>
       {summary.data && <TopClients {...summary.data} />}
 
@@ -106,20 +111,6 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
       </PiledDialog>
       <PiledDialog of={dialogs} name="order">
         {(control, client) => <SellerOrderDialog {...control} storeId={store.id} client={client} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="remove">
-        {(control, client) => (
-          <LateConfirmDialog
-            {...control}
-            title="¿Eliminar este cliente?"
-            confirmLabel="Eliminar"
-            isDangerous
-            isBusy={removal.isRunning}
-            onConfirm={() => void removal.run(client)}
-          >
-            {withAside(client.store_name, client.phone_normalized || client.phone)}
-          </LateConfirmDialog>
-        )}
       </PiledDialog>
     </>
   )

@@ -3,8 +3,6 @@ import { Check, Pencil, Trash2, X } from 'lucide-react'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
@@ -52,7 +50,6 @@ const DiscountField = ({ form }: { form: FormOf<TierValues> }) => (
 export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
   const tiers = useQuery(customerQueries.tiers(storeId))
   const [editedId, setEditedId] = useState<WireId | null>(null)
-  const dialogs = useDialogPile<{ remove: CustomerTier }>()
   const remove = useWrite({
     send: (tier: CustomerTier) =>
       orFoundInPlace(
@@ -62,7 +59,6 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
     refreshes: readsOfTiers(storeId),
     success: 'Nivel eliminado',
     failure: 'Error al eliminar nivel',
-    onSuccess: () => dialogs.close('remove'),
   })
   return (
     <TitledCard title="Tipos de Cliente" note="(Descuentos aplicados en mercado y POS)">
@@ -100,7 +96,10 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
                       label={`Eliminar ${tier.name ?? 'nivel'}`}
                       icon={<Trash2 />}
                       disabled={remove.isRunning}
-                      onClick={() => dialogs.open('remove', tier)}
+                      onClick={() =>
+                        window.confirm(`¿Eliminar el nivel "${tier.name}"?`) &&
+                        void remove.run(tier)
+                      }
                     />
                   )}
                 </span>
@@ -113,20 +112,6 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
       <p className="text-note text-faint">
         Los descuentos se aplican automáticamente en el mercado y al facturar en POS.
       </p>
-      <PiledDialog of={dialogs} name="remove">
-        {(control, tier) => (
-          <LateConfirmDialog
-            {...control}
-            title="Eliminar nivel"
-            confirmLabel="Eliminar"
-            isDangerous
-            isBusy={remove.isRunning}
-            onConfirm={() => void remove.run(tier)}
-          >
-            ¿Eliminar el nivel "{tier.name}"?
-          </LateConfirmDialog>
-        )}
-      </PiledDialog>
     </TitledCard>
   )
 }

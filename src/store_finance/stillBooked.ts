@@ -1,14 +1,12 @@
-import { useQuery } from '@tanstack/react-query'
 import { momentInVenezuela } from '@/core/dates/venezuela'
+import { storedNow } from '@/core/writes/storedNow'
 import type { Product, Store } from '@/store/records'
 import { appointmentQueries } from './appointments/queries'
 
 /** Who still comes for these services, which are about to be deleted: that calls nobody off. */
-export function useStillBooked(store: Store, services: readonly Product[]): string {
-  const { data: appointments = [] } = useQuery({
-    ...appointmentQueries.list(store.id),
-    enabled: store.store_type === 'estetica' && services.length > 0,
-  })
+export async function stillBooked(store: Store, services: readonly Product[]): Promise<string> {
+  if (store.store_type !== 'estetica') return ''
+  const appointments = await storedNow(appointmentQueries.list(store.id)).catch(() => [])
   return appointments
     .filter(
       ({ service_name, status }) =>
