@@ -528,7 +528,7 @@ async function takeOverTill(page: Page, next: 'luis' | 'sofia') {
   await page.goto('/store/la-espiga/pos')
 }
 
-async function expectMaltaLeftTo(page: Page, next: 'luis' | 'sofia') {
+async function expectMaltaLeftTo(page: Page, next: 'luis') {
   await takeOverTill(page, next)
   await button(page, 'Recuperar facturas').click()
   await button(page, 'Sin nombre').click()
@@ -568,7 +568,7 @@ test('a walk-in’s invoice is left to the next cashier, and not to the table wh
   await card(page, 'Malta').click()
   await signOutAtTill(page)
   expect(owedAt(backend, 2)).toEqual(owed)
-  await expectMaltaLeftTo(page, 'sofia')
+  await expectMaltaLeftTo(page, 'luis')
 })
 
 test('what was rung up in a store without tables is left to whoever takes the till next', async ({
@@ -580,6 +580,11 @@ test('what was rung up in a store without tables is left to whoever takes the ti
   page.on('dialog', (question) => question.accept())
   await openTill(page)
   await card(page, 'Malta').click()
+  await signOutAtTill(page)
+  // Nobody has taken it by the time she is back.
+  await takeOverTill(page, 'sofia')
+  await expect(lines(page)).toHaveText([/Malta/])
+  await expect(button(page, 'Recuperar facturas')).toBeDisabled()
   await signOutAtTill(page)
   await expectMaltaLeftTo(page, 'luis')
 

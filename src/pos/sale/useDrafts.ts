@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { takeLeftDrafts } from '@/core/session/leftDrafts'
+import { tabUserId } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
@@ -26,6 +27,8 @@ export interface PosDraft extends Partial<Sale> {
   created_at: string
   store_id: WireId
   slug: string
+  /** On whose counter it lay as they left the device to somebody else. */
+  left_by?: string | null
 }
 
 const MOST_DRAFTS = 50
@@ -50,7 +53,11 @@ function writeDrafts(store: Store, drafts: readonly PosDraft[]): boolean {
   return isKept
 }
 
-function withDraft(drafts: PosDraft[], sale: Sale, { id: store_id, slug }: Store): PosDraft[] {
+function withDraft(
+  drafts: PosDraft[],
+  sale: Sale & Pick<PosDraft, 'left_by'>,
+  { id: store_id, slug }: Store,
+): PosDraft[] {
   const id = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
   const draft = { ...sale, id, created_at: new Date().toISOString(), store_id, slug }
   return [draft, ...drafts].slice(0, MOST_DRAFTS)
@@ -58,7 +65,8 @@ function withDraft(drafts: PosDraft[], sale: Sale, { id: store_id, slug }: Store
 
 /** Sets the invoice on the counter aside for whoever takes the device next. */
 export function leaveInvoice(store: Store, counter: Counter): void {
-  const drafts = withDraft(readDrafts(store), counter.sale(), store)
+  const left = { ...counter.sale(), left_by: tabUserId() }
+  const drafts = withDraft(readDrafts(store), left, store)
   if (writeDrafts(store, drafts)) {
     counter.change(({ table_label }) => newSale(table_label))
   }
@@ -103,21 +111,6 @@ export type Drafts = ReturnType<typeof useDrafts>
 export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () => Promise<void> }) {
   const [drafts, setDrafts] = useState(() => readDrafts(store))
 
-  useEffect(() => {
-    const look = () => setDrafts(readDrafts(store))
-    const stopWatching = watch(look)
-    // What another tab has brought back may be charged there, and must not be charged here, too.
-    const hear = ({ key }: StorageEvent) => {
-      if (key === keyOf(store)) look()
-    }
-    window.addEventListener('storage', hear)
-    takeOverTill(store)
-    return () => {
-      stopWatching()
-      window.removeEventListener('storage', hear)
-    }
-  }, [store])
-
   // Another tab may have set one aside meanwhile.
   const update = (change: (now: PosDraft[]) => readonly PosDraft[]) =>
     writeDrafts(store, change(readDrafts(store)))
@@ -142,9 +135,48 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
     return true
   }
 
+  const restore = ({
+    id,
+    created_at: _at,
+    store_id: _store,
+    slug: _slug,
+    left_by: _leaver,
+    ...sale
+  }: PosDraft) => {
+    const left = counter.sale()
+    if (!bringBack(sale)) return
+    // Whoever comes back with the money finds the next customer at the counter, who has yet to pay.
+    const others = (now: PosDraft[]) => now.filter((draft) => draft.id !== id)
+    if (hasAdded(left)) setAside(left, others)
+    else update(others)
+    toast.success('Factura recuperada')
+  }
+  /** Whoever comes back before a colleague has taken their sale finds it on the counter, where it lay. */
+  const goOnWithOwn = useEffectEvent(() => {
+    const own = readDrafts(store).find(({ left_by }) => left_by && left_by === tabUserId())
+    if (own && !isBegun(counter.sale())) restore(own)
+  })
+
+  useEffect(() => {
+    const look = () => setDrafts(readDrafts(store))
+    const stopWatching = watch(look)
+    // What another tab has brought back may be charged there, and must not be charged here, too.
+    const hear = ({ key }: StorageEvent) => {
+      if (key === keyOf(store)) look()
+    }
+    window.addEventListener('storage', hear)
+    takeOverTill(store)
+    goOnWithOwn()
+    return () => {
+      stopWatching()
+      window.removeEventListener('storage', hear)
+    }
+  }, [store])
+
   return {
     drafts,
     setAside,
+    restore,
     resetSale: () => {
       const sale = counter.sale()
       clear()
@@ -166,15 +198,6 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
       if (!isBegun(sale)) return
       setAside(sale)
       clear()
-    },
-    restore: ({ id, created_at: _at, store_id: _store, slug: _slug, ...sale }: PosDraft) => {
-      const left = counter.sale()
-      if (!bringBack(sale)) return
-      // Whoever comes back with the money finds the next customer at the counter, who has yet to pay.
-      const others = (now: PosDraft[]) => now.filter((draft) => draft.id !== id)
-      if (hasAdded(left)) setAside(left, others)
-      else update(others)
-      toast.success('Factura recuperada')
     },
     dropSold: (sold: PaidTable) => dropSold(store, sold),
     clearAll: () => {
