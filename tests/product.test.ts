@@ -275,11 +275,18 @@ test.describe('a customer', () => {
   test('names everybody who travels', async ({ page }) => {
     await open(page, 'brisa-spa', 'brisa-losroques')
     await expect(page.getByRole('dialog')).toContainText('7 / 18')
-    await page.getByLabel('Viajeros', { exact: true }).fill('3')
+    const travellers = page.getByLabel('Viajeros', { exact: true })
     const passenger = (number: number) =>
       page.getByRole('group', { name: `Pasajero ${number}` }).getByLabel('Nombre completo')
+    await travellers.fill('3')
+    await expect(passenger(3), 'while the field still has its focus').toBeVisible()
     await passenger(1).fill('María Pérez')
     await passenger(3).fill('Luis Gil')
+    // The first digit of twelve leaves nobody at home.
+    await travellers.fill('')
+    await travellers.pressSequentially('12')
+    await expect(passenger(3)).toHaveValue('Luis Gil')
+    await travellers.fill('3')
     // Their names wait while somebody looks at something else, or the phone drops the page.
     await page.keyboard.press('Escape')
     await open(page, 'brisa-spa', 'brisa-corte')

@@ -3,7 +3,6 @@ import { PriceDisplay } from '@/core/money/PriceDisplay'
 import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { modifierGroups, priceOfLines } from '@/store/products/modifierSelection'
-import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
@@ -54,7 +53,6 @@ export function AddToCartBar({
             count={quantity}
             min={1}
             max={most}
-            isActedOn={tripOf(product) !== null}
             onStep={(by) => onQuantity(quantity + by)}
           />
         )}

@@ -120,7 +120,6 @@ export function TripBooking({
       <h3 className="text-section">Datos de reserva</h3>
       {onSeats && (
         <NumberField
-          isActedOn
           label="Viajeros"
           value={passengers.length}
           min={1}

@@ -12,8 +12,6 @@ interface NumberFieldProps extends FieldTexts {
   onChange: (value: number) => void
   min?: number
   max?: number
-  /** Something is lost with a lower number, as a traveller: a typed one waits until it is finished. */
-  isActedOn?: boolean
   disabled?: boolean
   className?: string
 }
@@ -24,7 +22,6 @@ export function NumberField({
   onChange,
   min = 0,
   max = Number.MAX_SAFE_INTEGER,
-  isActedOn = false,
   disabled = false,
   label,
   isLabelHidden,
@@ -34,12 +31,9 @@ export function NumberField({
   className,
 }: NumberFieldProps) {
   const set = (next: number) => onChange(clamp(next, min, max))
-  const { text, type, finish, drop } = useTypedNumber(
-    String(value),
-    isActedOn
-      ? { onDone: (typed) => /\d/.test(typed) && set(wholeNumber(typed)) }
-      : { onRead: (typed) => set(wholeNumber(typed)) },
-  )
+  const { text, type, finish, drop } = useTypedNumber(String(value), {
+    onRead: (typed) => set(wholeNumber(typed)),
+  })
   const [isStepped, setIsStepped] = useState(false)
   const step = (by: number) => {
     setIsStepped(true)
