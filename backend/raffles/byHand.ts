@@ -4,7 +4,7 @@ import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
 import { isNamed } from '@/raffles/names'
 import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
-import { type StoredRaffle, type StoredRequest, ticketsOf } from './state.ts'
+import { type StoredRaffle, type StoredRequest, type Ticket, ticketsOf } from './state.ts'
 
 const isOpen = ({ status }: StoredRequest) => status !== 'rejected'
 
@@ -26,11 +26,11 @@ export function holderOf(world: World, raffle: StoredRaffle, idx: number, userId
   }
 }
 
-/** Whose the sold numbers are: one account may have sold many by hand. */
-export function holdersOf(raffle: StoredRaffle) {
+/** Whose numbers are, by default the sold ones: one account may have sold many by hand. */
+export function holdersOf(raffle: StoredRaffle, ...states: Ticket['state'][]) {
   const holders = new Map<string, { userId: string; name?: string; numbers: number[] }>()
-  const sold = ticketsOf(raffle, 'sold').toSorted((one, other) => one.idx - other.idx)
-  for (const { idx, userId } of sold) {
+  const taken = ticketsOf(raffle, 'sold', ...states).toSorted((one, other) => one.idx - other.idx)
+  for (const { idx, userId } of taken) {
     const name = requestFor(raffle, idx)?.form.buyerName
     const key = `${userId} ${plainText(name ?? '')}`
     const holder = holders.get(key) ?? { userId, name, numbers: [] }
@@ -39,6 +39,13 @@ export function holdersOf(raffle: StoredRaffle) {
   }
   return [...holders.values()]
 }
+
+/** "3, 5, a nombre de Ana Sosa"; alone where they run in their account's own name. */
+export const numbersOf = (
+  world: World,
+  { userId, name, numbers }: ReturnType<typeof holdersOf>[number],
+): string =>
+  numbers.join(', ') + (isNamed(userIn(world, userId) ?? {}, name) ? '' : `, a nombre de ${name}`)
 
 /**
  * Whom the host of a cancelled prize raffle pays back by hand, a line for each payment: that money

@@ -6,7 +6,7 @@ import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { userIn } from '../server/users.ts'
 import { noteSettled } from '../shell/inbox.ts'
-import { debtsOfHost, holderOf, hostContact, prizesOfHost } from './byHand.ts'
+import { debtsOfHost, holderOf, holdersOf, hostContact, numbersOf, prizesOfHost } from './byHand.ts'
 import { oldAccount } from './newAccount.ts'
 import { lapseReservations } from './sales.ts'
 import {
@@ -146,6 +146,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
   if (raffle.status === 'finished') refuseWith(409, 'Esta rifa ya fue sorteada')
   const buyers = byOwner(ticketsOf(raffle, 'sold', 'requested'))
   const debts = debtsOfHost(backend.world, raffle)
+  const holders = holdersOf(raffle, 'requested')
   for (const asked of pendingRequests(raffle)) {
     asked.status = 'rejected'
     noteSettled(backend, asked.requestId)
@@ -154,6 +155,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     const tickets = buyers.get(userId) ?? []
     const refund = paidFor(tickets)
     const isHost = userId === raffle.hostId
+    const own = holders.filter((holder) => holder.userId === userId)
     const paidOutside =
       !isHost && !raffle.prizeMeta?.isPromotion && tickets.some(({ paid }) => paid === 0)
     pay(backend, raffle, userId, refund, 'raffle_refund')
@@ -166,7 +168,10 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     ]
     writeTo(backend, userId, raffle, {
       title: `La rifa "${raffle.name}" fue cancelada`,
-      content: [sentences.filter(Boolean).join(' '), ...(isHost ? debts : [])],
+      content: [
+        sentences.filter(Boolean).join(' '),
+        ...(isHost ? debts : own.map((one) => `Números: ${numbersOf(backend.world, one)}`)),
+      ],
     })
   }
   close(backend, raffle, 'cancelled')

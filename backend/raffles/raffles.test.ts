@@ -298,7 +298,14 @@ test('a host who cancels reads whom she sold a number by hand, and who paid for 
   raffleIn(world, moto).tickets.clear()
   await buy('luis', moto, 3, { ...TRANSFER, buyerName: 'Ana Sosa' })
   await buy('maria', moto, 5, { ...TRANSFER, buyerName: 'Ana Sosa' })
+  await buy('maria', moto, 7, { ...TRANSFER, buyerName: 'Pedro Gil' })
+  const asked = raffleIn(world, moto).requests.at(-1)!
+  await call('luis', `POST /${moto}/requests/${asked.requestId}/reject`, { reason: 'No llegó' })
+  expect(lastMessage('maria')?.content).toContain(
+    'Números: 7, a nombre de Pedro Gil. Razón: No llegó',
+  )
   await call('luis', `DELETE /${moto}`)
+  expect(lastMessage('maria')?.content).toMatch(/\nNúmeros: 5, a nombre de Ana Sosa$/)
   expect(lastMessage('luis')?.content).toMatch(
     /Devuelve tú.*\n• Ana Sosa · \$0,15 · \+584141234567 · número 3 · sin.*\n.*5 · lo pidió María /,
   )

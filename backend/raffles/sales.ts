@@ -1,15 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import { RAFFLE_LIMITS } from '@/raffles/constants'
-import { isNamed } from '@/raffles/names'
 import type { RafflePurchaseForm } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
-import { userIn } from '../server/users.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
-import { hostContact } from './byHand.ts'
+import { hostContact, numbersOf } from './byHand.ts'
 import {
   currencyOf,
   pendingRequests,
@@ -232,16 +230,14 @@ export function decide(
   asked.status = status
   noteSettled(backend, asked.requestId)
   if (raffle.waitsSince !== undefined) raffle.waitsSince = Date.now()
-  const numbers = asked.numbers.join(', ')
+  const numbers = numbersOf(backend.world, { ...asked, name: asked.form.buyerName })
   // Most numbers of a school's raffle are sold by hand: its host asks for them, and decides.
   const is_read = asked.userId === by.id
   if (status === 'approved') {
     for (const idx of asked.numbers) sell(backend, raffle, raffle.tickets.get(idx)!)
-    const { buyerName } = asked.form
-    const isOwn = isNamed(userIn(backend.world, asked.userId) ?? {}, buyerName)
     return writeTo(backend, asked.userId, raffle, {
       title: `Tu solicitud en "${raffle.name}" fue aprobada`,
-      content: `Ya participas con: ${numbers}${isOwn ? '' : `, a nombre de ${buyerName}`}. ¡Suerte!`,
+      content: `Ya participas con: ${numbers}. ¡Suerte!`,
       // Unread beside the winner, or a cancellation, it wishes luck for what is over.
       waiting: raffle.code,
       is_read,
