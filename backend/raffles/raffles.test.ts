@@ -282,7 +282,10 @@ describe('the draw', () => {
     await reserve('rosa', company, 5)
     later(3 * HOUR)
     expect([waiting.status, empty.status]).toEqual(['active', 'cancelled'])
-    expect((await reserve('maria', company, 3)).status).toBe(409)
+    expect(await reserve('maria', company, 3)).toMatchObject({
+      status: 409,
+      error: 'La venta terminó: falta el sorteo',
+    })
     // Who was at the bank as the draw came due finds the number again.
     expect((await reserve('rosa', company, 5)).status).toBe(200)
     later(28 * HOUR)

@@ -50,9 +50,8 @@ export function reserve({ backend, raffle, user, idx }: Claim): void {
   const ticket = raffle.tickets.get(idx)
   // Whoever had it before a draw that waits for the host may be back from the bank.
   const isOnSale = raffle.waitsSince === undefined || ticket?.userId === user.id
-  if (raffle.status !== 'active' || !isOnSale) {
-    refuseWith(409, `El número ${idx} ya no está a la venta`)
-  }
+  if (raffle.status !== 'active') refuseWith(409, `El número ${idx} ya no está a la venta`)
+  if (!isOnSale) refuseWith(409, 'La venta terminó: falta el sorteo')
   const isHeldByAnother = ticket?.state === 'reserved' && ticket.userId !== user.id
   if (ticket && (isSettled(ticket) || isHeldByAnother)) refuseTaken(ticket, user)
   const heldUntil = Date.now() + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS
