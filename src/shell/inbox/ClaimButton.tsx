@@ -72,10 +72,8 @@ function CommissionClaim({ message }: Pick<ClaimProps, 'message'>) {
     onSuccess: ({ alreadyClaimed, message: text, amount }) => {
       if (alreadyClaimed) toast('Ya habías reclamado esta comisión anteriormente')
       else toast.success(`✅ ${text || `Reclamado 🔥${formatAmount(amount)} exitosamente`}`)
-      inbox.show(message.id, {
-        is_read: true,
-        metadata: { ...message.metadata, claimed: true },
-      })
+      inbox.show(message.id, { metadata: { ...message.metadata, claimed: true } })
+      void inbox.markRead(message.id)
     },
   })
   return (

@@ -1,5 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { getBackendErrorMessage, isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
+import {
+  getBackendErrorMessage,
+  isOutcomeUnknown,
+  statusOf,
+  wasTurnedAway,
+} from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Sending } from '@/core/writes/useWrite'
@@ -45,14 +50,13 @@ export const checkOf = (messageId: string) => ({
   movesMoney: true as const,
 })
 
-/**
- * Of one that is gone, the message would be unread for ever, and a welcome cover the page at each visit: it
- * waits for no other answer.
- */
+const GONE = [404, 409, 410]
+
+/** The message of a gift that is gone counts as read. Any other that was refused can be claimed again. */
 export function useRefusal({ id }: InboxMessage) {
   const inbox = useInboxChanges()
   return (error: unknown) => {
-    if (!isOutcomeUnknown(error) && !wasTurnedAway(error)) void inbox.markRead(id)
+    if (GONE.includes(statusOf(error) ?? 0) || isClaimedAlready(error)) void inbox.markRead(id)
   }
 }
 
