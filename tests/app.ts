@@ -26,6 +26,9 @@ export async function signInAs(page: Page, name: PersonName): Promise<void> {
 export const button = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true })
 
+/** What is said above the navigation, over any page. */
+export const newsLine = (page: Page) => page.getByRole('region', { name: 'Noticia' })
+
 /** A second person at a browser of their own. */
 export async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
   const page = await (await browser.newContext({ baseURL })).newPage()

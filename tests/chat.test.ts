@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
-import { deliver } from '../backend/shell/inbox.ts'
 import { rideIn } from '../backend/transport/state.ts'
 import { storedSession } from '../scripts/storedSession.ts'
-import { another, expect, putAway, signInAs, test } from './app.ts'
+import { another, expect, newsLine, putAway, signInAs, test } from './app.ts'
 import { signOut } from './signInSteps.ts'
 
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
@@ -213,16 +212,7 @@ test('a passenger and the driver write to each other once there is one', async (
     from_location: { label: 'Casa' },
     to_location: { address: 'Av. Bolívar' },
   })
-  deliver(backend, PEOPLE.maria.id, {
-    title: 'Tu viaje fue aceptado',
-    content: 'Carlos va en camino.',
-    message_type: 'ride_accepted',
-    metadata: { request_id: ride.id },
-  })
   await signInAs(page, 'maria')
-  await page.goto('/games')
-  const isComing = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'fue aceptado' })
-  await isComing.waitFor()
   // On any page: who writes their door writes it to the driver, not to strangers.
   const chat = await openChat(page, '/store/la-espiga')
   await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
@@ -231,7 +221,6 @@ test('a passenger and the driver write to each other once there is one', async (
   await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
-  await expect(isComing).toHaveCount(0)
   const carlos = await another(browser, baseURL, 'carlos')
   await carlos.goto('/lobby')
   await carlos.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click()
@@ -351,7 +340,7 @@ test('what a driver writes about tomorrow stays out of the ride that the two hav
   const chats = [await openChat(carlos), page.getByRole('dialog', { name: 'Chat' })] as const
   await chats[0].getByLabel('Viaje').selectOption('mañana')
   await say(carlos, 'Mensaje de transporte...', 'Llego a las ocho')
-  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  await newsLine(page).getByRole('button', { name: 'Llego a las ocho' }).click()
   for (const chat of chats) {
     await expect(chat.getByLabel('Viaje')).toHaveValue('mañana')
     await expect(chat.getByRole('log')).toContainText('Llego a las ocho')
@@ -379,8 +368,8 @@ test('a line of the ride that did not arrive is told with the chat closed', asyn
   await chat.getByRole('button', { name: 'Cerrar' }).click()
   isDying = false
   backend.dropConnections(PEOPLE.maria.id)
-  await expect(page.getByText('Tu mensaje del viaje no llegó.')).toBeVisible({ timeout: 15_000 })
-  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  const isLost = newsLine(page).getByRole('button', { name: 'Tu mensaje del viaje no llegó.' })
+  await isLost.click({ timeout: 15_000 })
   await chat.getByRole('button', { name: 'Reintentar' }).click()
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
   await expect(page.getByLabel('Enviando…')).toBeHidden()
@@ -405,7 +394,7 @@ test('what the driver wrote while their passenger answered without signal is tol
   lines.push(line)
   await page.context().setOffline(false)
   await expect.poll(() => lines.length, { timeout: 15_000 }).toBe(2)
-  await expect(page.getByRole('listitem').filter({ hasText: line.message })).toBeVisible()
+  await expect(newsLine(page)).toContainText(line.message)
 })
 
 test('who waits at a dialog reads what the other of the ride writes, and answers over it', async ({
@@ -422,34 +411,28 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await page.goto('/games')
   await page.getByRole('button', { name: 'Solicitud de transporte activa' }).click()
   const tracker = page.getByRole('dialog', { name: /^Transporte/ })
-  // Others may stand there, as that the device has no position.
-  const newsOf = (one: Page) =>
-    one.getByRole('region', { name: 'Avisos' }).getByRole('listitem').filter({ hasText: 'Ver' })
+  const said = (one: Page, words: string) =>
+    one.getByRole('region', { name: 'Avisos' }).getByText(words)
 
   await tracker.getByRole('button', { name: 'Escribir a carlos' }).click()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta de atrás')
   await say(page, 'Mensaje de transporte...', 'La calle está cerrada')
-  await expect(newsOf(carlos)).toHaveText(
-    /^Patricia León: Estoy en la puerta de atrás · La calle está cerrada/,
-  )
-  await newsOf(carlos).getByRole('button', { name: 'Ver' }).click()
+  const both = 'Patricia León: Estoy en la puerta de atrás · La calle está cerrada'
+  await expect(said(carlos, both)).toBeVisible()
+  await followUp.getByRole('button', { name: 'Escribir a Patricia León' }).click()
   await expect(textsOf(carlos)).toHaveCount(2)
-  await expect(newsOf(carlos)).toHaveCount(0)
+  // The window's first button leads to the chat that everybody reads.
+  await expect(carlos.getByLabel('Mensaje de transporte...')).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(tracker).toBeVisible()
   await say(carlos, 'Mensaje de transporte...', 'Doy la vuelta')
-  await expect(newsOf(page)).toHaveText(/^carlos: Doy la vuelta/)
+  await expect(said(page, 'carlos: Doy la vuelta')).toBeVisible()
 
-  await newsOf(page).getByRole('button', { name: 'Quitar aviso' }).click()
+  await page.keyboard.press('Escape')
+  await newsLine(page).getByRole('button', { name: 'Quitar aviso' }).click()
   await page.reload()
   await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).waitFor()
-  await expect(newsOf(page)).toHaveCount(0)
-  await carlos.keyboard.press('Escape')
-  await expect(followUp).toBeVisible()
-  await followUp.getByRole('button', { name: 'Escribir a Patricia León' }).click()
-  await expect(textsOf(carlos)).toHaveCount(3)
-  // The window's first button leads to the chat that everybody reads.
-  await expect(carlos.getByLabel('Mensaje de transporte...')).toBeFocused()
+  await expect(newsLine(page)).toBeHidden()
 })
 
 for (const place of ['pos', 'dashboard']) {
@@ -471,15 +454,13 @@ for (const place of ['pos', 'dashboard']) {
     const call = { body: 'carlos te escribió sobre el viaje' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
     await putAway(page, false)
-    const news = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: '¿Cuál es' })
-    await expect(news).toContainText('carlos: ¿Cuál es tu puerta?')
-    await news.getByRole('button', { name: 'Ver' }).click()
+    await newsLine(page).getByRole('button', { name: 'carlos: ¿Cuál es tu puerta?' }).click()
     await say(page, 'Mensaje de transporte...', 'La azul')
     await expect(textsOf(carlos)).toHaveText(['¿Cuál es tu puerta?', 'La azul'])
   })
 }
 
-test('a ride that is called off under who is typing neither moves their words nor goes unsaid', async ({
+test('a ride that is called off under who is typing doesn’t move their words', async ({
   page,
   request,
 }) => {
@@ -496,13 +477,8 @@ test('a ride that is called off under who is typing neither moves their words no
   await expect(chat.getByText('Este viaje terminó.')).toBeVisible()
   await expect(line).toBeDisabled()
   await expect(line).toHaveValue('Mi casa es la ')
-  // The tracker says it too, but lies below.
-  const news = page.getByRole('region', { name: 'Avisos' }).getByText('Viaje cancelado')
-  await expect(news).toBeVisible()
-  await page.getByRole('button', { name: 'Ver', exact: true }).click()
-  await expect(chat).toBeHidden()
+  await chat.getByRole('button', { name: 'Cerrar' }).click()
   await expect(page.getByText('El transportista canceló tu viaje')).toBeVisible()
-  await expect(news).toBeHidden()
 })
 
 test('what the driver wrote last is read after he has called off the ride', async ({
@@ -514,15 +490,14 @@ test('what the driver wrote last is read after he has called off the ride', asyn
   backend.world.chatLines.set('transport:ride-patricia', [line])
   await signInAs(page, 'patricia')
   await page.goto('/games')
-  const news = page.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
-  const words = news.filter({ hasText: 'carlos: Se me dañó el carro' })
-  await words.waitFor()
+  await expect(newsLine(page)).toHaveText('carlos: Se me dañó el carro')
   await request.post('/api/transport/ride-patricia/cancel', {
     headers: { authorization: `Bearer ${storedSession('carlos').token}` },
   })
-  await expect(news.filter({ hasText: 'Viaje cancelado' })).toBeVisible()
+  await expect(newsLine(page)).toHaveText('Viaje cancelado')
   await expect(page.getByRole('button', { name: 'Solicitud de transporte activa' })).toBeHidden()
-  await words.getByRole('button', { name: 'Ver' }).click()
+  await newsLine(page).getByRole('button', { name: 'Quitar aviso' }).click()
+  await newsLine(page).getByRole('button', { name: 'Se me dañó el carro' }).click()
   const chat = page.getByRole('dialog', { name: 'Chat' })
   await expect(textsOf(page)).toHaveText(['Se me dañó el carro'])
   await expect(chat.getByText('Este viaje terminó.')).toBeVisible()
@@ -547,13 +522,15 @@ test('what the driver wrote at the door is over once both have arrived, a bag in
   backend.world.chatLines.set('transport:ride-patricia', lines)
   await signInAs(page, 'patricia')
   await page.goto('/games')
-  const news = page.getByRole('listitem').filter({ hasText: 'Se te quedó el bolso' })
-  await expect(news).toContainText('carlos: Ya estoy abajo')
+  const news = newsLine(page)
+  await expect(news).toHaveText('carlos: Ya estoy abajo · Se te quedó el bolso')
   const headers = { authorization: `Bearer ${storedSession('carlos').token}` }
   const data = { lat: 10.48, lng: -66.86 }
   await request.post('/api/transport/ride-patricia/location', { headers, data })
   await request.post('/api/transport/ride-patricia/deliver', { headers })
-  await expect(news).toContainText('carlos: Se te quedó el bolso')
+  await expect(news).toHaveText('Tu transportista marcó la llegada')
+  await news.getByRole('button', { name: 'Quitar aviso' }).click()
+  await expect(news).toHaveText('carlos: Se te quedó el bolso')
 })
 
 test('who had no signal as a ride ended still reads what the other one wrote before', async ({
@@ -580,9 +557,8 @@ test('who had no signal as a ride ended still reads what the other one wrote bef
   // Its list of rides is old by then, and comes before the socket.
   await page.clock.fastForward(20_000)
   await page.context().setOffline(false)
-  await expect(page.getByRole('listitem').filter({ hasText: message })).toBeVisible({
-    timeout: 30_000,
-  })
+  await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click({ timeout: 30_000 })
+  await expect(textsOf(page)).toHaveText([message])
 })
 
 test('a passenger who calls off the ride as its chat is read leaves no words in that of the next one', async ({

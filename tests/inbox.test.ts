@@ -2,12 +2,8 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
-import { deliver } from '../backend/shell/inbox.ts'
-import { announce } from '../backend/store/announce.ts'
-import { remindDesk } from '../backend/store/remindDesk.ts'
-import { another, comeBackTo, expect, putAway, signInAs, test } from './app.ts'
-import { orderBread } from './orders.ts'
-import { changeTo, isSignedIn, shareDevice } from './signInSteps.ts'
+import { AN_HOUR, deliver, markRead, type NewMessage } from '../backend/shell/inbox.ts'
+import { another, comeBackTo, expect, newsLine, putAway, signInAs, test } from './app.ts'
 
 const userIn = (backend: Backend, name: PersonName) =>
   backend.world.users.find(({ username }) => username === name)!
@@ -40,7 +36,7 @@ test('a gift and a commission are credited once, and the balance follows', async
   await page.getByRole('button', { name: 'Cerrar' }).click()
   await page.getByTitle('Tasa BCV / Reproductor').click()
   await expect(page.getByText('🔥 532,50')).toBeVisible()
-  await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Mensajes (4)' })).toBeVisible()
 })
 
 test('a gift whose answer got lost is told once, also after a reload', async ({
@@ -83,7 +79,7 @@ test('a gift that expired before its claim arrived is not told as received', asy
   await expect(page.getByText('¡Regalo reclamado!')).toBeHidden()
 })
 
-test('a gift that is gone, and still listed, no longer counts as unread once that was said', async ({
+test('a refused gift can be claimed again, and counts as read only if it is gone', async ({
   page,
   backend,
 }) => {
@@ -92,10 +88,15 @@ test('a gift that is gone, and still listed, no longer counts as unread once tha
   await openInbox(page)
   const gift = page.getByRole('listitem').filter({ hasText: 'Aceptar Regalo' })
   await expect(gift.getByLabel('Sin leer')).toBeVisible()
-  backend.failNext({ call: 'POST /api/gifts/claim/', status: 404, body: { error: 'Ya no está' } })
-  await gift.getByRole('button', { name: 'Aceptar Regalo' }).click()
-  await expect(page.getByText('Ya no está')).toBeVisible()
-  await expect(gift.getByLabel('Sin leer')).toBeHidden()
+  for (const [status, error, isGone] of [
+    [403, 'Verifica primero tu identidad', false],
+    [404, 'Ya no está', true],
+  ] as const) {
+    backend.failNext({ call: 'POST /api/gifts/claim/', status, body: { error } })
+    await gift.getByRole('button', { name: 'Aceptar Regalo' }).click()
+    await expect(page.getByText(error)).toBeVisible()
+    await expect(gift.getByLabel('Sin leer')).toBeVisible({ visible: !isGone })
+  }
 })
 
 test('a claim made on another device is told, and a failed one can be tried again', async ({
@@ -184,369 +185,6 @@ test('each message leads to what it is about', async ({ page, backend }) => {
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
 })
 
-test('whoever waits for an order reads on any page that it is ready, or never comes', async ({
-  page,
-  backend,
-}) => {
-  const { world } = backend
-  const order = world.orders.find(
-    ({ customer_id, type }) => customer_id === PEOPLE.maria.id && type === 'pickup',
-  )!
-  const tell = (status: typeof order.status, type?: string) => {
-    order.status = status
-    const metadata = { type, store_slug: 'la-espiga', invoice_number: order.invoice_number }
-    deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
-  }
-  await signInAs(page, 'maria')
-  await page.goto('/games')
-  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
-  const notices = page.getByRole('region', { name: 'Avisos' })
-
-  tell('ready')
-  await expect(notices).toContainText('Pedido listo: Panadería La Espiga, #')
-  tell('cancelled')
-  await expect(notices).toContainText('Pedido cancelado')
-  await expect(notices).not.toContainText('listo')
-
-  // Whoever is asked, and stays to end a match, still has it before them.
-  const [look, asked] = [notices.getByRole('button', { name: 'Ver' }), [] as string[]]
-  page.once('dialog', (question) => {
-    asked.push(question.message())
-    void question.dismiss()
-  })
-  const play = (isOn: boolean) =>
-    page.evaluate((is) => document.body.toggleAttribute('data-unsaved', is), isOn)
-  await play(true)
-  await look.click()
-  await expect.poll(() => asked).toHaveLength(1)
-  await play(false)
-
-  // What fills a phone's screen keeps its way out, and makes room for what its reader wants to see.
-  await page.setViewportSize({ width: 390, height: 844 })
-  // The notice lies over the button.
-  await page.getByTitle('Mensajes').press('Enter')
-  const dialog = page.getByRole('dialog')
-  await dialog.getByRole('button', { name: 'Cerrar' }).click({ trial: true })
-  await look.click()
-  await expect(dialog).toBeHidden()
-  await expect(page.getByText('Pedido cancelado', { exact: true })).toBeVisible()
-  await expect(notices).not.toContainText('cancelado')
-  await page.getByTitle('Chat', { exact: true }).click()
-  tell('ready')
-  await expect(notices).toContainText('Pedido listo')
-  await look.click()
-  await expect(dialog).toBeHidden()
-  await expect(notices).not.toContainText('listo')
-
-  // It was another one's card. Their order's page can't read that before they leave it.
-  let tries = 0
-  let isDead = false
-  await page.route(/\/api\/store\/.*invoice/, (route) => {
-    if (page.url().endsWith('/games') && !isDead) return route.continue()
-    tries++
-    return route.abort()
-  })
-  tell('preparing', 'order_not_ready')
-  await expect.poll(() => tries).toBe(3)
-  await page.goto('/games')
-  await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
-  tell('ready')
-  await expect(notices).toContainText('Pedido listo')
-
-  // Put back again, which can't be read before it is ready.
-  await notices.getByRole('button', { name: 'Quitar aviso' }).click()
-  await expect(notices).not.toContainText('listo')
-  isDead = true
-  tries = 0
-  tell('preparing', 'order_not_ready')
-  await expect.poll(() => tries).toBeGreaterThan(2)
-  await expect(notices).not.toContainText('listo')
-  isDead = false
-  tell('ready')
-  await expect(notices).toContainText('Pedido listo')
-})
-
-test('a computer that shows an order to an empty room takes no news of it from the phone', async ({
-  page,
-  browser,
-  baseURL,
-  backend,
-}) => {
-  const order = backend.world.orders.find(
-    ({ customer_id, type }) => customer_id === PEOPLE.maria.id && type === 'pickup',
-  )!
-  const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
-  await page.clock.install()
-  await signInAs(page, 'maria')
-  await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
-  await expect(page.getByTitle('Mensajes')).toBeVisible()
-  await page.clock.runFor('05:00')
-  order.status = 'ready'
-  deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
-  await expect(page.getByTitle('Mensajes')).toHaveText('7')
-  const news = backend.world.inboxMessages.find(({ title }) => title === 'Noticias')
-  await page.clock.runFor(5000)
-
-  const phone = await another(browser, baseURL, 'maria')
-  await phone.goto('/games')
-  await expect(phone.getByRole('region', { name: 'Avisos' })).toContainText('Pedido listo')
-  await page.mouse.move(50, 50)
-  await expect.poll(() => news?.is_read).toBe(true)
-})
-
-test('a buyer hears that their order never comes, though its seller has closed that on the same phone', async ({
-  page,
-  backend,
-}) => {
-  const order = orderBread(backend)
-  order.status = 'cancelled'
-  for (const name of ['luis', 'maria'] as const) {
-    const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
-    deliver(backend, PEOPLE[name].id, { title: 'Noticias', content: 'De su pedido', metadata })
-  }
-  await shareDevice(page, 'luis', 'maria')
-  await page.goto('/games')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText('Pedido cancelado')
-  await notices.getByRole('button', { name: 'Quitar aviso' }).click()
-  await expect(notices).not.toContainText('cancelado')
-  await changeTo(page, 'maria')
-  await isSignedIn(page, 'maria')
-  await expect(notices).toContainText('Pedido cancelado')
-})
-
-test('of two cancelled orders, the one that a form kept out of sight is still told', async ({
-  page,
-  backend,
-}) => {
-  const numbers = [orderBread(backend), orderBread(backend)].map((order) => {
-    order.status = 'cancelled'
-    const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
-    deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
-    return `#0000${order.invoice_number}`
-  })
-  const [first, second] = numbers as [string, string]
-  await signInAs(page, 'maria')
-  await page.goto('/profile?open=buy')
-  await page.getByLabel('Referencia Bancaria').fill('00981234')
-  const notice = (number: string) =>
-    page.getByRole('region', { name: 'Avisos' }).getByRole('listitem').filter({ hasText: number })
-  for (const number of numbers) {
-    await notice(number).getByRole('button', { name: 'Ver' }).click()
-    await expect(page).toHaveURL(new RegExp(`/${Number(number.slice(1))}\\?`))
-  }
-  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
-  await expect(page.getByRole('heading', { name: second })).toBeVisible()
-  await expect(notice(second)).toBeHidden()
-  await notice(first).getByRole('button', { name: 'Ver' }).click()
-  await expect(page.getByRole('heading', { name: first })).toBeVisible()
-  await expect(notice(first)).toBeHidden()
-})
-
-test('a draw calls its host until it is over, also where nobody marks its message as read', async ({
-  page,
-  backend,
-}) => {
-  const luis = PEOPLE.luis.id
-  const raffle = backend.world.raffles.find(({ code }) => code === '841275')!
-  const call = {
-    title: 'El sorteo de la cesta te espera',
-    content: 'Decide las solicitudes pendientes.',
-    message_type: 'sorteo_en_espera',
-    metadata: { raffleCode: raffle.code },
-  }
-  deliver(backend, luis, call)
-  await signInAs(page, 'luis')
-  // A store's pages keep nothing of raffles, and their owner stands there all day.
-  await page.goto('/store/la-espiga')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText(call.title)
-
-  raffle.status = 'finished'
-  deliver(backend, luis, { title: 'Ya hay ganador', content: 'El 27' })
-  await expect(notices).not.toContainText(call.title)
-  await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
-})
-
-test('of four notices the newest are in sight, and none lies over what is rung up or bought', async ({
-  page,
-  backend,
-}) => {
-  const titles = [1, 2, 3, 4].map((day) => `Salen ${day}00,00 🔥 de Panadería La Espiga`)
-  for (const title of titles)
-    deliver(backend, PEOPLE.luis.id, { title, content: '', message_type: 'aviso a dueños' })
-  await signInAs(page, 'luis')
-  const notices = page.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
-  for (const path of ['/store/la-espiga/pos', '/store/la-espiga']) {
-    await page.goto(path)
-    await expect(notices).toContainText(titles.slice(1))
-    await page.getByRole('button', { name: /^Cachito/ }).click()
-    await expect(notices).toHaveCount(0)
-    await page.keyboard.press('Escape')
-    await expect(notices).toContainText(titles.slice(1))
-  }
-})
-
-test('whoever has closed that a request was rejected hears of the next one in the same minute', async ({
-  page,
-  backend,
-}) => {
-  const reject = (content: string) => {
-    const title = 'Tu solicitud en "Rifa de la cesta" fue rechazada'
-    deliver(backend, PEOPLE.luis.id, { title, content, message_type: 'solicitud_rechazada' })
-  }
-  reject('Números: 7')
-  await signInAs(page, 'luis')
-  await page.goto('/games')
-  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
-  const notice = page.getByRole('region', { name: 'Avisos' }).getByText('fue rechazada')
-  await page.getByRole('button', { name: 'Quitar aviso' }).click()
-  await expect(notice).toHaveCount(0)
-  reject('Números: 12')
-  await expect(notice).toHaveCount(1)
-})
-
-test('a driver who plays meanwhile is called to whom nobody else takes, until somebody does', async ({
-  page,
-  backend,
-}) => {
-  const { rides, inboxMessages } = backend.world
-  await signInAs(page, 'carlos')
-  await page.goto('/games')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText('Nuevo viaje cerca de ti')
-  rides.find(({ id }) => id === 'ride-valeria')!.status = 'accepted'
-  await page.reload()
-  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
-  await expect(notices).not.toContainText('Nuevo viaje')
-  const offer = inboxMessages.find(({ title }) => title === 'Nuevo viaje cerca de ti')
-  expect(offer).toMatchObject({ is_read: false })
-  // Whoever leaves it to others at the board isn't called back there.
-  await page.goto('/transport')
-  await expect.poll(() => offer?.is_read).toBe(true)
-})
-
-test('whoever runs a store reads on any page that nobody has accepted an order, until somebody does', async ({
-  page,
-  backend,
-}) => {
-  await signInAs(page, 'luis')
-  // Where it is listed as well, and can't be accepted.
-  await page.goto('/store/la-espiga/pos')
-  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  // Also of the next one, while the message of the first still lies there unread.
-  for (let count = 0; count < 2; count += 1) {
-    const order = orderBread(backend)
-    const cameBefore = (minutes: number) => {
-      const created_at = new Date(Date.now() - minutes * 60_000).toISOString()
-      for (const one of backend.world.inboxMessages) {
-        if (one.waiting === order.id) one.created_at = created_at
-      }
-    }
-    cameBefore(6)
-    const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
-    await expect(notices).toContainText(text)
-    // It would lie on the sum of each sale until somebody accepts the order.
-    await page.getByRole('button', { name: /^Cachito/ }).click()
-    await expect(notices).not.toContainText(text)
-    await page.keyboard.press('Escape')
-    await expect(notices).toContainText(text)
-    if (count === 1) {
-      // Who has looked, and was called away, has accepted nothing.
-      await notices.getByRole('button', { name: 'Ver' }).click()
-      await expect(page).toHaveURL(/dashboard/)
-      await openInbox(page)
-      await message(page, 'Nuevo pedido').getByRole('button').first().click()
-      await expect(page).toHaveURL(new RegExp(`order=${order.invoice_number}`))
-      cameBefore(20)
-      await page.setViewportSize({ width: 390, height: 844 })
-      await page.goto('/store/la-espiga/dashboard')
-      await expect(page.getByRole('button', { name: 'Pedidos 1 nuevo' })).toBeInViewport()
-      await page.goto('/games')
-      await expect(notices).toContainText(text)
-    }
-    order.status = 'confirmed'
-    announce(backend, 'store:order-updated', order)
-    await expect(notices).not.toContainText(text)
-    await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
-  }
-})
-
-test('of two orders for one hour, the second is still said once somebody has begun the first', async ({
-  page,
-  backend,
-}) => {
-  const [first, second] = [orderBread(backend), orderBread(backend)]
-  const scheduled_for = new Date(Date.now() + 30 * 60_000).toISOString()
-  for (const order of [first, second]) {
-    const scheduled_order = { enabled: true, scheduled_for }
-    Object.assign(order, { status: 'confirmed', created_at: '2026-01-01', scheduled_order })
-  }
-  const lastWeek = new Date(Date.now() - 7 * 86_400_000).toISOString()
-  Object.assign(orderBread(backend), {
-    status: 'confirmed',
-    scheduled_order: { enabled: true, scheduled_for: lastWeek },
-    is_desk_reminded: true,
-  })
-  remindDesk(backend)
-  await signInAs(page, 'luis')
-  await page.goto('/games')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText(`2 pedidos programados de Panadería La Espiga: #`)
-  for (const order of [first, second]) {
-    await expect(notices).toContainText(`#${order.invoice_number}, María Pérez`)
-    order.status = 'preparing'
-    announce(backend, 'store:order-updated', order)
-  }
-  await expect(notices).not.toContainText('programados')
-})
-
-for (const [clock, minutes] of [
-  ['an hour behind', -60],
-  ['a day ahead', 24 * 60],
-] as const) {
-  test(`what can't wait is said in time on a phone whose clock is ${clock}`, async ({
-    page,
-    backend,
-  }) => {
-    backend.tellsTime = true
-    const order = orderBread(backend)
-    const call = backend.world.inboxMessages.find(({ waiting }) => waiting === order.id)!
-    call.created_at = new Date(Date.now() - 180_000).toISOString()
-    await page.clock.install({ time: Date.now() + minutes * 60_000 })
-    await signInAs(page, 'luis')
-    await page.goto('/games')
-    const notices = page.getByRole('region', { name: 'Avisos' })
-    await page.clock.runFor(31_000)
-    await expect(notices).toContainText(
-      `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`,
-    )
-    const title = 'Te esperan en la sala 307518 de Caída'
-    const metadata = { type: 'te_esperan', url: '/caida/room/307518' }
-    deliver(backend, PEOPLE.luis.id, { title, content: 'La partida no empieza sin ti.', metadata })
-    await expect(notices).toContainText(title)
-  })
-}
-
-test('whoever gets another role in the store is called to its orders no more', async ({
-  page,
-  backend,
-}) => {
-  const { id } = orderBread(backend)
-  const call = backend.world.inboxMessages.find(({ waiting }) => waiting === id)!
-  call.created_at = new Date(Date.now() - 180_000).toISOString()
-  await signInAs(page, 'luis')
-  await page.goto('/games')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText('Nuevo pedido')
-  const job = backend.world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!
-  Object.assign(job, { role: 'seller', permissions: ['store.pos.access'] })
-  deliver(backend, PEOPLE.luis.id, { title: 'Tu rol es ahora: Vendedor', content: '' })
-  await expect(notices).not.toContainText('Nuevo pedido')
-  await expect.poll(() => call.is_read).toBe(true)
-})
-
 test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({
   page,
   backend,
@@ -630,47 +268,115 @@ test('the balance follows as soon as a message tells of money', async ({ page, b
   await expect(page.getByRole('status').getByText('Rifa cancelada')).toBeAttached()
 })
 
-test('who begins at a store’s dashboard reads what can’t wait, and loads the inbox by opening it', async ({
-  page,
-  backend,
-}) => {
+test('a store’s dashboard counts messages, too', async ({ page, backend }) => {
   await signInAs(page, 'luis')
-  // As for everybody but who is new: nothing else reads their messages there.
-  await page.addInitScript(
-    (key) => localStorage.setItem(key, 'true'),
-    `welcome_shown_${PEOPLE.luis.id}`,
-  )
-  const urgent = { title: 'Rechazamos tu retiro', content: '', message_type: 'retiro_rechazado' }
-  deliver(backend, PEOPLE.luis.id, urgent)
+  deliver(backend, PEOPLE.luis.id, { title: 'Rechazamos tu retiro', content: '' })
   await page.goto('/store/la-espiga/dashboard')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText(urgent.title)
-  await notices.getByRole('button', { name: 'Quitar aviso' }).click()
-  deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
-  await page.getByRole('link', { name: 'Juegos' }).click()
-  await expect(page).toHaveURL('/games')
-  await openInbox(page)
-  await expect(message(page, 'Nuevo aviso')).toBeVisible()
-  expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(1)
+  await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+  deliver(backend, PEOPLE.luis.id, { title: 'Otro aviso', content: '' })
+  await expect(page.getByRole('button', { name: 'Mensajes (2)' })).toBeVisible()
 })
 
-test('what comes to a dashboard calls while it is hidden, and is counted once its owner leaves', async ({
-  page,
-  backend,
-}) => {
-  await signInAs(page, 'luis')
-  await page.goto('/games')
-  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
-  await page.evaluate(() => {
-    window.history.pushState(null, '', '/store/la-espiga/dashboard')
-    window.dispatchEvent(new PopStateEvent('popstate'))
+test.describe('what can’t wait', () => {
+  /** To Luis, who has no other messages. */
+  const tell = (backend: Backend, title: string, about: Partial<NewMessage> = {}) =>
+    deliver(backend, PEOPLE.luis.id, {
+      title,
+      content: '',
+      sayFor: AN_HOUR,
+      metadata: { url: '/raffles' },
+      ...about,
+    })
+
+  test('is said over any page until it is read, here or elsewhere, or taken away', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await signInAs(page, 'luis')
+    await page.goto('/games')
+    const line = newsLine(page)
+    const order = tell(backend, 'Un pedido espera')
+    await expect(line).toContainText('Un pedido espera')
+    tell(backend, 'Nada urgente', { sayFor: undefined })
+    const later = tell(backend, 'Tu transportista va en camino')
+    await expect(line).toContainText('Tu transportista va en caminoy 1 más')
+
+    // Whoever is asked, and stays to end a match, still has it before them.
+    const look = line.getByRole('button', { name: 'Tu transportista va en camino' })
+    const play = (isOn: boolean) =>
+      page.evaluate((is) => document.body.toggleAttribute('data-unsaved', is), isOn)
+    await play(true)
+    page.once('dialog', (question) => void question.dismiss())
+    await look.click()
+    await play(false)
+    expect(later.is_read).toBe(false)
+    await look.click()
+    await expect(page).toHaveURL('/raffles')
+    await expect.poll(() => later.is_read).toBe(true)
+    await expect(line).toHaveText('Un pedido espera')
+
+    const phone = await another(browser, baseURL, 'luis')
+    await phone.goto('/games')
+    await line.getByRole('button', { name: 'Quitar aviso' }).click()
+    await expect(line).toBeHidden()
+    await page.reload()
+    await expect(page.getByRole('button', { name: 'Mensajes (2)' })).toBeVisible()
+    await expect(newsLine(phone)).toHaveText('Un pedido espera')
+    await expect(line).toBeHidden()
+
+    // A colleague has accepted it.
+    markRead(backend, [order])
+    await expect(newsLine(phone)).toBeHidden()
   })
-  await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible()
-  await putAway(page)
-  deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
-  await expect.poll(() => backend.world.pushes.length).toBe(1)
-  await page.getByRole('link', { name: 'Juegos' }).click()
-  await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+
+  test('leads into the inbox where it has no page, to its own message', async ({
+    page,
+    backend,
+  }) => {
+    tell(backend, 'No pagues el retiro de Rosa', { metadata: {} })
+    for (let n = 1; n <= 30; n++) {
+      deliver(backend, PEOPLE.luis.id, { title: `Aviso ${n}`, content: 'Una línea\nOtra línea' })
+    }
+    await signInAs(page, 'luis')
+    await page.goto('/games')
+    await newsLine(page).getByRole('button', { name: 'No pagues' }).click()
+    await expect(message(page, 'No pagues el retiro')).toBeInViewport({ ratio: 1 })
+    await expect(page).toHaveURL('/games')
+    await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+    await expect(newsLine(page)).toBeHidden()
+  })
+
+  test('leaves a dialog in peace, but for who stands at the door', async ({ page, backend }) => {
+    await signInAs(page, 'luis')
+    await page.goto('/games')
+    await openInbox(page)
+    tell(backend, 'Tu pedido está listo')
+    await expect(message(page, 'Tu pedido está listo')).toBeVisible()
+    const toasts = page.getByRole('region', { name: 'Avisos' })
+    await expect(toasts).toHaveText('')
+    tell(backend, 'Tu pedido llegó', { message_type: 'te_esperan' })
+    await expect(toasts).toHaveText('Tu pedido llegó')
+    await expect(toasts.getByRole('button')).toHaveCount(0)
+    await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+    await expect(newsLine(page)).toContainText('Tu pedido llegóy 1 más')
+  })
+
+  for (const [clock, minutes] of [
+    ['an hour behind', -60],
+    ['a day ahead', 24 * 60],
+  ] as const) {
+    test(`is said in time on a phone whose clock is ${clock}`, async ({ page, backend }) => {
+      backend.tellsTime = true
+      await page.clock.install({ time: Date.now() + minutes * 60_000 })
+      await signInAs(page, 'luis')
+      tell(backend, 'Un pedido espera', { sayFor: 120_000 })
+      tell(backend, 'Un pedido esperaba', { sayFor: -120_000 })
+      await page.goto('/games')
+      await expect(newsLine(page)).toHaveText('Un pedido espera')
+    })
+  }
 })
 
 test('a long inbox grows as it is scrolled, down to its last message', async ({
@@ -690,47 +396,6 @@ test('a long inbox grows as it is scrolled, down to its last message', async ({
     await rows.last().scrollIntoViewIfNeeded()
     expect(await message(page, 'Aviso 1.').count()).toBe(1)
   }).toPass({ intervals: [100] })
-})
-
-test('who is called to a message has it in sight, below all that has come since', async ({
-  page,
-  backend,
-}) => {
-  const title = 'Vendiste en tu venta de garaje: Radio'
-  const metadata = { type: 'venta a un vecino' }
-  deliver(backend, PEOPLE.maria.id, { title, content: 'La compra Valeria.', metadata })
-  for (let n = 1; n <= 30; n++) {
-    const later = { title: `Aviso ${n}`, content: 'Una línea\nOtra línea', category: 'games' }
-    deliver(backend, PEOPLE.maria.id, later)
-  }
-  await signInAs(page, 'maria')
-  await page.goto('/games')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices).toContainText(title)
-  // The notice lies over the button.
-  await page.getByTitle('Mensajes').press('Enter')
-  await page.getByRole('tab', { name: 'Juegos' }).press('Enter')
-  await notices.getByRole('button', { name: 'Ver' }).click()
-  await expect(message(page, title)).toBeInViewport({ ratio: 1 })
-
-  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
-  await openInbox(page)
-  await expect(message(page, 'Aviso 30')).toBeInViewport({ ratio: 1 })
-})
-
-test('who is called away from buying Fires for a payment has no wallet over it', async ({
-  page,
-  backend,
-}) => {
-  const title = 'Vendiste en tu venta de garaje: Radio'
-  const metadata = { type: 'venta a un vecino' }
-  deliver(backend, PEOPLE.maria.id, { title, content: 'La compra Valeria.', metadata })
-  await signInAs(page, 'maria')
-  await page.goto('/profile?tab=fires&open=buy')
-  await expect(page.getByRole('dialog', { name: 'Comprar Fuegos' })).toBeVisible()
-  await page.getByRole('button', { name: 'Ver', exact: true }).click()
-  await expect(message(page, title)).toBeInViewport({ ratio: 1 })
-  await expect(page.getByRole('dialog', { name: 'Historial de Wallet' })).toBeHidden()
 })
 
 test.describe('the welcome gift', () => {

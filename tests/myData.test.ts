@@ -4,7 +4,6 @@ import { ONE_TIME_CODE } from '../backend/accounts/signIn.ts'
 import { latestVerification } from '../backend/profile/kyc.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
-import { deliver } from '../backend/shell/inbox.ts'
 import { vanish } from '../scripts/try/places.ts'
 import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
@@ -87,27 +86,14 @@ test.describe('profile and contact', () => {
     await showTab(page, 'Privacidad')
     const questions: string[] = []
     page.on('dialog', (question) => {
-      void (questions.push(question.message()) < 3 ? question.dismiss() : question.accept())
+      void (questions.push(question.message()) < 2 ? question.dismiss() : question.accept())
     })
     await button(page, 'Cerrar').click()
-    const followNotice = () => {
-      deliver(backend, PEOPLE.maria.id, {
-        title: 'Tu cita es más temprano',
-        content: 'A las 9',
-        message_type: 'reserva_cambiada',
-      })
-      return page.getByRole('button', { name: 'Ver', exact: true }).click()
-    }
-    await followNotice()
-    await page.getByRole('button', { name: 'Quitar aviso' }).click()
     await showTab(page, 'Perfil')
     await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María P.')
     await closeAndOpen(page)
     await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María Pérez')
-    await showTab(page, 'Datos de Retiro')
-    await page.getByLabel('Número de Cuenta').fill('01020000')
-    await followNotice()
-    expect(questions).toEqual(Array(4).fill('¿Deseas salir sin guardar los cambios?'))
+    expect(questions).toEqual(Array(2).fill('¿Deseas salir sin guardar los cambios?'))
   })
 
   test('a new e-mail takes the password, and an account that has one', async ({

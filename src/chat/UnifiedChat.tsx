@@ -277,7 +277,7 @@ const RideTalks = ({
   onShow,
 }: {
   chats: RideChats
-  onShow: (ride: TransportRequest) => boolean | void
+  onShow: (ride: TransportRequest) => void
 }) => (
   <>
     {chats.joined.map(({ id }) => (
@@ -310,8 +310,7 @@ export function RideListener({
   const answer = ({ id }: TransportRequest) => {
     void navigate(paths.transport)
     // Asked first, they may stay to end a battle.
-    if (window.location.pathname !== paths.transport) return false
-    onWanted(id)
+    if (window.location.pathname === paths.transport) onWanted(id)
   }
   return <RideTalks chats={chats} onShow={answer} />
 }

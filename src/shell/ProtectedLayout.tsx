@@ -21,7 +21,6 @@ import { PushOffer } from './frame/PushOffer'
 import { RideEntry } from './frame/RideEntry'
 import { screenKindOf } from './frame/screenKind'
 import { Shortcuts } from './frame/Shortcuts'
-import { UrgentNews } from './frame/UrgentNews'
 import { useFrameDialogs } from './frame/useFrameDialogs'
 import { useFrameUser } from './frame/useFrameUser'
 
@@ -90,7 +89,6 @@ export function ProtectedLayout() {
 
       <Shortcuts {...{ screen, wantedRideId }} onWanted={writeAboutRide} />
       <PushOffer pile={pile} />
-      <UrgentNews key={viewer.user?.id} dialogs={dialogs} />
       {withinFrame(<HostedDialogs dialogs={dialogs} />)}
       {viewer.user && (
         <Extra>

@@ -1,4 +1,3 @@
-import { isNews, ruleOf } from './inbox/urgent'
 import type { InboxMessage } from './records'
 
 /** Whether it brings something that is its reader's only once they accept it. */
@@ -9,11 +8,17 @@ export const waitsForClaim = ({ metadata }: InboxMessage): boolean =>
     (metadata?.type === 'settlement_claim' && metadata.claimed !== true),
   )
 
-/** Whether a message keeps its mark when it is looked at, alone or with all others. */
-export const staysUntilDone = (message: InboxMessage): boolean => {
-  const { invoice_number, url, raffleCode, request_id } = message.metadata ?? {}
-  // Where a back end doesn't say which order it is, or where, nothing would ever end it.
-  const isNamed = Boolean(raffleCode || request_id || (invoice_number && url))
-  const isTask = Boolean(ruleOf(message).untilDone) && isNamed && isNews(message)
-  return isTask || waitsForClaim(message)
-}
+/** By its `message_type` or the `type` of its metadata: the back end marks it as read once that is done. */
+const TASKS = [
+  'pedido nuevo',
+  'driver_gone',
+  'delivery_check',
+  'por terminar',
+  'solicitud_de_rifa',
+  'sorteo_en_espera',
+]
+
+/** Whether a message asks for something, and so keeps its mark when it is looked at, alone or with all others. */
+export const staysUntilDone = (message: InboxMessage): boolean =>
+  [message.message_type, message.metadata?.type].some((kind) => TASKS.includes(kind ?? '')) ||
+  waitsForClaim(message)

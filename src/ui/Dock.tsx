@@ -17,11 +17,12 @@ const SPOTS = {
  * The one place of everything that floats: a bar above the navigation. It ends the page, so the last
  * row scrolls clear of it, and nothing shows below it.
  */
-export const Dock = () => (
+export const Dock = ({ className }: { className?: string }) => (
   <bar.Place
     className={cx(
       'pointer-events-none sticky bottom-(--bar-bottom) z-16 flex min-h-(--dock) flex-wrap items-center gap-2 border-t border-transparent px-4 py-1.5 empty:hidden sideways:in-data-night:hidden print:hidden',
       'has-data-in-bar:pointer-events-auto has-data-in-bar:border-line has-data-in-bar:bg-panel lg:has-data-in-bar:pr-(--corner)',
+      className,
     )}
   />
 )

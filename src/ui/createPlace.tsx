@@ -2,14 +2,25 @@ import { type ComponentProps, type ReactNode, useSyncExternalStore } from 'react
 import { createPortal } from 'react-dom'
 import { createListeners } from '@/ui/listeners'
 
-/** A place in the frame (`Place`) that screens fill from wherever they are (`Fill`). */
+const inDocumentOrder = (one: HTMLElement, other: HTMLElement) =>
+  one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1
+
+/**
+ * A place in the frame (`Place`) that screens fill from wherever they are (`Fill`). A screen may have one of
+ * its own: the first in the document is filled.
+ */
 export function createPlace() {
-  let element: HTMLElement | null = null
+  let elements: HTMLElement[] = []
   const { watch, tell } = createListeners()
-  const read = () => element
-  const hold = (next: HTMLElement | null) => {
-    element = next
+  const read = () => elements[0]
+  const hold = (element: HTMLElement | null) => {
+    if (!element) return
+    elements = [...elements, element].toSorted(inDocumentOrder)
     tell()
+    return () => {
+      elements = elements.filter((one) => one !== element)
+      tell()
+    }
   }
   const Place = (props: Omit<ComponentProps<'div'>, 'children'>) => <div {...props} ref={hold} />
   const Fill = ({ children }: { children: ReactNode }) => {

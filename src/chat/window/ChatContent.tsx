@@ -3,7 +3,6 @@ import { useAuth } from '@/core/session/session'
 import { nameAmong } from '@/store/people/staffMemberships'
 import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
-import { useTripInSight } from '@/transport/tripNews'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { PageSpinner } from '@/ui/Spinner'
@@ -69,8 +68,6 @@ type RideTabProps = Pick<ChatContentProps, 'rideChats' | 'onRideChosen'> & {
 function RideTab({ rideChats, ride, onRideChosen }: RideTabProps) {
   const { user } = useAuth()
   const { rides, ongoing } = rideChats
-  // Nobody writes with a driver and wonders whether one comes. How it went on, only its own screen shows.
-  useTripInSight(ride, ride.status === 'accepted')
   return (
     <>
       {rides.length > 1 && (

@@ -5,7 +5,6 @@ import { SupportLink } from '@/core/links/SupportLink'
 import { useAuth } from '@/core/session/session'
 import { useKnownRates } from '@/store/money/useRates'
 import { debtOf, overpaidFor } from '@/store/orders/debts'
-import { useOrderInSight } from '@/store/orders/orderNews'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, buyerOf, hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { owedOnReceipt } from '@/store/orders/paymentsDue'
@@ -16,7 +15,6 @@ import { Notice } from '@/ui/Badge'
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
-  useOrderInSight(invoice)
   const { status, payment_status, corrected_by, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)

@@ -10,6 +10,7 @@ import { tripOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
 import { leftOfProduct } from '@/store/stock/stock'
 import { catalogueOf, type StoreCatalogue } from '@/store/storeBySlug'
+import { Dock } from '@/ui/Dock'
 import { toast } from '@/ui/overlays/toast'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { WorkHeader } from '@/ui/WorkHeader'
@@ -78,11 +79,15 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
           Punto de venta: {name}
         </h1>
       )}
-      <Catalogue
-        {...{ products, categories, tier }}
-        onPick={pick}
-        onMissed={() => void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 0 })}
-      />
+      <div className="flex min-w-0 flex-1 flex-col self-stretch lg:-mb-4">
+        <Catalogue
+          {...{ products, categories, tier }}
+          onPick={pick}
+          onMissed={() => void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 0 })}
+        />
+        {/* The frame's would lie on "Pagar". */}
+        {isDesktop && <Dock className="mt-auto -mr-5 -ml-6" />}
+      </div>
       {isDesktop ? (
         <OrderColumn {...{ till, isExpanded }} onExpand={setIsExpanded} />
       ) : (

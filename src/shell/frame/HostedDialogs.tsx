@@ -5,7 +5,7 @@ import { pollEvery } from '@/core/net/polling'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { useInboxChanges, useKnownMessages } from '../inbox/useInbox'
+import { useInbox, useInboxChanges } from '../inbox/useInbox'
 import { LINKED_DIALOGS } from '../linkedDialogs'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -135,8 +135,8 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
 /** Whose purchase was rejected reads why: the form alone asks them to pay again. */
 function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
   const inbox = useInboxChanges()
-  const messages = useKnownMessages()
-  const rejections = messages.flatMap(({ id: messageId, title, content, is_read, metadata }) => {
+  const { data: messages } = useInbox().read
+  const rejections = messages?.flatMap(({ id: messageId, title, content, is_read, metadata }) => {
     const id = new URLSearchParams(metadata?.url?.split('?')[1]).get('rejected')
     const onSeen = () => void inbox.markRead(messageId)
     return id ? [{ id, title, content, is_read, onSeen }] : []

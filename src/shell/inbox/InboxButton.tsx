@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { useAuth } from '@/core/session/session'
 import { mayBeOpen } from '@/core/writes/mayBeOpen'
 import { IconButton } from '@/ui/IconButton'
 import { useTimeout } from '@/ui/useTimeout'
@@ -12,13 +13,15 @@ import { useInbox } from './useInbox'
 import { useInboxNews } from './useInboxNews'
 
 const InboxDialog = lazyPart(() => import('./InboxDialog').then((m) => m.InboxDialog))
+const NewsLine = lazyPart(() => import('./NewsLine').then((m) => m.NewsLine))
 const UnansweredGifts = lazyPart(() => import('./UnansweredGifts').then((m) => m.UnansweredGifts))
 
 /** By then the screen has what it needs itself, and the line is free. */
 const PRELOAD_AFTER_MS = 4000
 
-/** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
+/** Opens the inbox, and says what can't wait. `disablePrefetch`: it first loads once the page is connected. */
 export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
+  const { user } = useAuth()
   const inbox = useInbox()
   const newest = useInboxNews(inbox, disablePrefetch)
   const [isOpen, setIsOpen] = useState(false)
@@ -28,12 +31,14 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const [hasClaimed, setHasClaimed] = useState(false)
   if (!hasClaimed && mayBeOpen(GIFT_CLAIM)) setHasClaimed(true)
 
+  const open = (message = '') => {
+    setIsOpen(true)
+    setSought(message)
+    void inbox.load()
+  }
   // Who presses a notification has read that there is a message, and not which.
   const openFromAddress = useEffectEvent(() => {
-    if (!search.includes('open=messages')) return
-    setIsOpen(true)
-    setSought(hash.slice(1) || visit)
-    void inbox.load()
+    if (search.includes('open=messages')) open(hash.slice(1) || visit)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit])
@@ -56,20 +61,15 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
         icon={<Bell />}
         count={inbox.unread}
         data-tutorial-target="inbox-button"
-        onClick={() => {
-          setIsOpen(!isOpen)
-          setSought('')
-          if (!isOpen) void inbox.load()
-        }}
+        onClick={() => (isOpen ? setIsOpen(false) : open())}
       />
       <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>
         <InboxDialog {...{ isOpen, inbox, sought }} onClose={() => setIsOpen(false)} />
       </MountOnOpen>
-      {hasClaimed && (
-        <Extra>
-          <UnansweredGifts />
-        </Extra>
-      )}
+      <Extra>
+        <NewsLine key={user?.id} messages={inbox.read.data ?? []} onOpenInbox={open} />
+        {hasClaimed && <UnansweredGifts />}
+      </Extra>
     </>
   )
 }

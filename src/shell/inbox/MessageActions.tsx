@@ -9,8 +9,8 @@ import { toast } from '@/ui/overlays/toast'
 import { Skeleton } from '@/ui/Skeleton'
 import type { InboxMessage } from '../records'
 import { waitsForClaim } from '../untilDone'
+import { isTransportRequest } from './kinds'
 import { giftText, transportSign } from './messages'
-import { isTransportRequest } from './urgent'
 import { useInboxChanges } from './useInbox'
 
 // Few messages bring something to claim, and taking it safely needs more code than all the others.

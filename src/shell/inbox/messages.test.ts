@@ -1,8 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { InboxMessage } from '../records'
+import { isSaidAt } from './kinds'
 import { categoryOf, inboxTabs, kindLabel, messageAge, messageFacts } from './messages'
-import { isUrgent } from './urgent'
-import { timesAgain } from './useLiveNews'
 
 const message = (fields: Partial<InboxMessage>): InboxMessage => ({
   id: '1',
@@ -67,46 +66,26 @@ test.each([
   expect(messageFacts(message({ metadata }))).toEqual(facts)
 })
 
-const ORDER = { store_slug: 'la-espiga', invoice_number: 21 }
-const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString()
+const NOW = Date.parse('2026-12-20T15:40:00Z')
+const inMinutes = (minutes: number) => new Date(NOW + minutes * 60_000).toISOString()
 
 test.each([
-  ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
-  ['a trip of this morning', 180, { request_id: 'ride' }, false],
-  ['an arrival to be confirmed', 180, { request_id: 'ride', type: 'trip_arrived' }, true],
-  ['one that nobody has taken by its hour', 70, { request_id: 'ride', type: 'trip_open' }, true],
-  ['one for tomorrow', 180, { request_id: 'ride', scheduled_at: '2099-01-02T09:00:00Z' }, true],
-  ['Fires that were rejected at night', 600, { type: 'fires_rejected' }, true],
-  ['a withdrawal that was rejected at night', 600, { type: 'retiro_rechazado' }, true],
-  ['an order cancelled at night', 600, { ...ORDER, type: 'order_cancelled' }, true],
-  ['one whose driver still waits for a yes', 180, { ...ORDER, type: 'order_arrived' }, true],
-  ['one that still has to be fetched', 180, { ...ORDER, type: 'order_ready' }, true],
-  ['one that isn’t ready after all', 180, { ...ORDER, type: 'order_not_ready' }, true],
-  ['one that was accepted at night', 600, ORDER, false],
-  ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
-  ['Saturday’s delivery, on Monday', 2400, { type: 'delivery_check', invoice_number: 21 }, true],
-  ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],
-  ['a store’s Fires that a partner took out at night', 600, { type: 'aviso a dueños' }, true],
-  ['a radio that a neighbour sold on Monday', 7000, { type: 'venta a un vecino' }, true],
-  ['an hour that was booked for next week', 1, { type: 'cita', scheduled_at: inHours(170) }, false],
-  ['one for today', 20, { type: 'cita', scheduled_at: inHours(1) }, true],
-  ['one that has begun', 90, { type: 'cita', scheduled_at: inHours(-1) }, false],
-  ['a draw that waits for its host', 600, { type: 'sorteo_en_espera', raffleCode: '1' }, true],
-  ['a seat that was lost while its player was away', 600, { type: 'apuesta_devuelta' }, true],
-  ['an approved one', 1, { url: '/profile?tab=fires' }, false],
-])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
-  const created_at = new Date(Date.now() - minutes * 60_000).toISOString()
-  expect(isUrgent(message({ created_at, metadata }))).toBe(isSaid)
-})
-
-test('what waits to be done is said again, ever more rarely, and also the next morning', () => {
-  const now = Date.now()
-  const timesAfter = (hours: number, metadata: InboxMessage['metadata']) =>
-    timesAgain(
-      message({ created_at: new Date(now - hours * 3_600_000).toISOString(), metadata }),
-      now,
-    )
-  const draw = { type: 'sorteo_en_espera', raffleCode: '1' }
-  expect([0, 0.3, 1.1, 4.1, 17].map((hours) => timesAfter(hours, draw))).toEqual([0, 1, 2, 3, 4])
-  expect(timesAfter(17, { type: 'solicitud_rechazada', raffleCode: '1' })).toBe(0)
+  ['whose time hasn’t passed', { metadata: { say_until: inMinutes(1) } }, true],
+  ['whose time has passed', { metadata: { say_until: inMinutes(-1), request_id: '1' } }, false],
+  ['that was read', { is_read: true, metadata: { say_until: inMinutes(1) } }, false],
+  ['of a trip, from a back end that names no time', { metadata: { request_id: '1' } }, true],
+  [
+    'of a trip, two hours later',
+    { created_at: inMinutes(-120), metadata: { request_id: '1' } },
+    false,
+  ],
+  ['of a trip, for the inbox alone', { metadata: { request_id: '1', say_until: null } }, false],
+  [
+    'that asks for a driver',
+    { message_type: 'ride_request', metadata: { request_id: '1' } },
+    false,
+  ],
+  ['of anything else', { metadata: { url: '/profile' } }, false],
+])('a message %s: whether it is said over any page', (_, fields, isSaid) => {
+  expect(isSaidAt(NOW, message(fields))).toBe(isSaid)
 })

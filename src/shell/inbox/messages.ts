@@ -4,7 +4,7 @@ import { paths, storeSection } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { InboxMessage } from '../records'
-import { kindOf } from './urgent'
+import { kindOf } from './kinds'
 
 export const INBOX_CATEGORIES = {
   all: { label: 'Todos', sign: '📬' },

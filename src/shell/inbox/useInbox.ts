@@ -26,33 +26,26 @@ export function useInbox() {
     if (status === 'pending' && fetchStatus === 'fetching') await refetch()
     return refetch()
   }
-  const readNewList = () => readAnew(listQuery.queryKey, readList)
   const load = () => {
     if (!user) return
     void readCount()
     return readList()
   }
-  /** For what has just come; a dashboard counts nothing. */
-  const loadNews = (isCounting: boolean) => {
-    if (isCounting) void readAnew(countQuery.queryKey, readCount)
-    return readNewList()
+  /** For what has just come. */
+  const loadNews = () => {
+    void readAnew(countQuery.queryKey, readCount)
+    return readAnew(listQuery.queryKey, readList)
   }
-  const isCounted = count.data !== undefined
   /** A list of hundreds is read only if the count tells of news. */
   const catchUp = async () => {
     if (!user) return
     const { isSuccess, data } = await readCount()
     // One that a dead line has lost tells nothing.
     if (isSuccess && data === unread) return
-    void (isCounted ? readNewList() : readList())
+    // The first read may be under way.
+    void (count.data === undefined ? readList() : readAnew(listQuery.queryKey, readList))
   }
-  return { read, unread, isCounted, load, loadNews, catchUp }
-}
-
-/** The messages as they were last read. It reads none itself. */
-export function useKnownMessages(): InboxMessage[] {
-  const { user } = useAuth()
-  return useQuery({ ...inboxQueries.messages(user?.id), enabled: false }).data ?? []
+  return { read, unread, load, loadNews, catchUp }
 }
 
 /** What is done to messages. It holds none of them, so a change of one row spares the others. */

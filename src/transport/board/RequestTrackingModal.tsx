@@ -25,7 +25,6 @@ import { TripStop } from '../trip/TripStop'
 import type { usePositionReports } from '../trip/usePositionReports'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
-import { useTripInSight } from '../tripNews'
 import { ActionButton } from './ActionButton'
 import { cardActions, nextStepOf, notesFor, type Viewer } from './cardActions'
 import { cardFares } from './cardFares'
@@ -227,7 +226,6 @@ function Actions({
   onClose,
   isGone,
 }: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
-  useTripInSight(request)
   const { id, status, driver_user_id, requester_user_id } = request
   const next = nextStepOf(request, 'Confirmar Llegada')
   // The message that asks a passenger for their yes leads here.

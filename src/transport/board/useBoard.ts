@@ -23,7 +23,6 @@ import type { NewTransportRequestEvent, StoreDeliveryOrder, TransportRequest } f
 import { requesterOf } from '../riders'
 import { tellLateAcceptance } from '../trip/tellLateAcceptance'
 import { type Step, useRequestSteps } from '../trip/useRequestSteps'
-import { forgetCancelledTrips } from '../tripNews'
 import type { CardAction } from './cardActions'
 import { GONE, tellsGone } from './gone'
 import { useDriverReports } from './useDriverReports'
@@ -132,7 +131,6 @@ function useStoreOrderAcceptance(userId: string | undefined) {
       ),
     failure: 'Error al aceptar pedido',
     onSuccess: (_, { id }) => {
-      forgetCancelledTrips()
       // Its card would offer the same until the lists are read again.
       appQueryClient.setQueryData(transportQueries.storeOrders.queryKey, (orders) =>
         orders?.filter((one) => one.id !== id),

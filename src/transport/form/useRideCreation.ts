@@ -11,7 +11,6 @@ import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { TransportCreateRequest, TransportQuote } from '../records'
-import { forgetCancelledTrips } from '../tripNews'
 import { figuresOf, requestQuote } from './quotes'
 
 /** Names what its form keeps, and the places that were said there. */
@@ -64,7 +63,6 @@ export function useRideCreation(then: {
     success: 'Solicitud creada',
     failure: null,
     onSuccess: (made, ride) => {
-      forgetCancelledTrips()
       // Its form may be gone: the ride that it asked for has its place.
       forgetKeptWork(KEPT_RIDE)
       forgetKeptWork(KEPT_PLACES)

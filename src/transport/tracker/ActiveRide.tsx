@@ -9,7 +9,6 @@ import { Departure } from '../trip/Departure'
 import { useLivePositions } from '../trip/useLivePositions'
 import { useRequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
-import { useTripInSight } from '../tripNews'
 import { BoostCard, OfferCard } from './offer'
 import { PlacesCard } from './PlacesCard'
 import { TrackingCard } from './TrackingCard'
@@ -23,7 +22,6 @@ interface ActiveRideProps {
 
 /** Where a passenger's ride stands. The map and what to do next come first: a phone shows no more. */
 export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
-  useTripInSight(ride, isOpen)
   const positions = useLivePositions()(ride)
   const stored = tripEnds(ride)
   const [from, to] = [notes.corrections.from ?? stored.from, notes.corrections.to ?? stored.to]

@@ -4,7 +4,6 @@ import { Notice } from '@/ui/Badge'
 import type { TransportRequest } from '../records'
 import { isOver } from '../statuses'
 import { LeftInVehicle } from '../trip/LeftInVehicle'
-import { useTripInSight } from '../tripNews'
 import { fareOf } from './fareOf'
 import { howItEnded } from './howItEnded'
 
@@ -25,7 +24,6 @@ export function useEndings(rides: TransportRequest[] | undefined, ongoing: Trans
 
 /** What became of a ride, and of its Fires. */
 export function RideEnd({ ride }: { ride: TransportRequest }) {
-  useTripInSight(ride)
   const fare = fareOf(ride)
   const isCompleted = ride.status === 'completed'
   return (

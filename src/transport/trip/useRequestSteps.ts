@@ -8,12 +8,10 @@ import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { noteReceived } from '@/store/orders/orderNews'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { PositionReport, TransportRequest, TransportStatus } from '../records'
-import { forgetCancelledTrips } from '../tripNews'
 import { questionBefore } from './questions'
 import { tellLateAcceptance } from './tellLateAcceptance'
 import { useLivePositions } from './useLivePositions'
@@ -73,8 +71,6 @@ function useStep(step: Step, onTaken?: OnTaken) {
     failure,
     onSuccess: (answer, { request }) => {
       keepPhoto(request.id)
-      if (step === 'accept') forgetCancelledTrips()
-      if (step === 'confirm' && request.order_id) noteReceived(request.order_id)
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
       const news = answer ?? assumed
       // The lists take their time on a weak signal, and would offer the same step meanwhile.

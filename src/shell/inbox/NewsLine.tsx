@@ -1,0 +1,117 @@
+import { ChevronRight, X } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNow } from '@/core/dates/countdown'
+import { goTo } from '@/core/device/arrivals'
+import { type News, useSaidNews } from '@/core/screens/news'
+import { privateDraft } from '@/core/session/privateDraft'
+import { Docked } from '@/ui/Dock'
+import { IconButton } from '@/ui/IconButton'
+import { toast } from '@/ui/overlays/toast'
+import type { InboxMessage } from '../records'
+import { isCall, isSaidAt } from './kinds'
+import { pathOf } from './messages'
+import { useInboxChanges } from './useInbox'
+
+const takenAway = () => privateDraft<string[]>('news-taken-away')
+const MOST_KEPT = 50
+
+/** The ids of what "×" has taken away on this device. */
+function useTakenAway() {
+  const [ids, setIds] = useState(() => takenAway().read() ?? [])
+  useEffect(() => takenAway().follow(setIds), [])
+  const takeAway = (more: string[]) => {
+    const next = [...more, ...ids].slice(0, MOST_KEPT)
+    takenAway().write(next)
+    setIds(next)
+  }
+  return [ids, takeAway] as const
+}
+
+const timeOf = ({ at }: News) => Date.parse(at ?? '') || 0
+const newestFirst = (one: News, other: News) => timeOf(other) - timeOf(one)
+
+/**
+ * Says above the navigation what somebody waits for right now: messages of the inbox, and what the other one
+ * of a ride writes. Of several the newest.
+ */
+export function NewsLine({
+  messages,
+  onOpenInbox,
+}: {
+  messages: InboxMessage[]
+  /** With the id of the message to begin at, if any. */
+  onOpenInbox: (sought?: string) => void
+}) {
+  const now = useNow(30_000)
+  const inbox = useInboxChanges()
+  const [gone, takeAway] = useTakenAway()
+  const urgent = messages.filter((one) => isSaidAt(now, one) && !gone.includes(one.id))
+
+  const look = (message: InboxMessage) => {
+    const path = pathOf(message)
+    if (!path) onOpenInbox(message.id)
+    // Whoever stays to end a match or a form still has it before them.
+    else if (!goTo(path)) return
+    inbox.markSeen(message)
+  }
+  const asNews = (message: InboxMessage): News => ({
+    id: message.id,
+    text: message.title,
+    at: message.created_at,
+    isCall: isCall(message),
+    onShow: () => look(message),
+  })
+  const others = useSaidNews().filter(({ id }) => !gone.includes(id))
+  const news = [...urgent.map(asNews), ...others].toSorted(newestFirst)
+  const newest = news[0]
+  const further = urgent.filter(({ id }) => id !== newest?.id).length
+
+  const line = useRef<HTMLElement>(null)
+  const call = news.find((one) => one.isCall)
+  const callFromBehind = useEffectEvent(() => {
+    if (call && !isInSight(line.current)) toast(call.text, { id: call.id, duration: 10_000 })
+  })
+  useEffect(() => callFromBehind(), [call?.id])
+
+  return (
+    newest && (
+      <Docked at="above">
+        <section
+          ref={line}
+          aria-label="Noticia"
+          className="flex items-center rounded-full border border-accent/50 bg-raised text-note"
+        >
+          <button
+            type="button"
+            className="flex min-h-11 min-w-0 flex-1 items-center gap-1.5 rounded-full py-1 pl-4 text-left font-semibold"
+            onClick={newest.onShow}
+          >
+            <span className="line-clamp-2 wrap-anywhere">{newest.text}</span>
+            <ChevronRight aria-hidden className="size-4 shrink-0" />
+          </button>
+          {further > 0 && (
+            <button
+              type="button"
+              className="min-h-11 shrink-0 px-2 text-soft"
+              onClick={() => onOpenInbox()}
+            >
+              y {further} más
+            </button>
+          )}
+          <IconButton
+            label="Quitar aviso"
+            icon={<X />}
+            onClick={() => takeAway([newest, ...urgent].map(({ id }) => id))}
+          />
+        </section>
+      </Docked>
+    )
+  )
+}
+
+/** Whether a dialog, or a game that has the whole screen, leaves it in sight. */
+function isInSight(element: HTMLElement | null): boolean {
+  const { x = 0, y = 0, width = 0, height = 0 } = element?.getBoundingClientRect() ?? {}
+  const shown = document.elementFromPoint(x + width / 2, y + height / 2)
+  return element?.contains(shown) ?? false
+}
