@@ -25,8 +25,8 @@ export const percentagesOf = (world: World, storeId: WireId): Record<string, num
   )
 
 /**
- * What the staff earns with a sale, by its own percentages: who cuts the hair, not who stands at the till. Where one cuts and another does the nails, each earns with their own, and who sells it
- * with the rest.
+ * What the staff earns with a sale, by its own percentages: who cuts the hair, not who stands at the till.
+ * Where one cuts and another does the nails, each earns with their own, and who sells it with the rest.
  */
 export function staffSharesOf(
   world: World,
