@@ -25,8 +25,6 @@ export interface RideRequestTrackerProps {
   onClose: () => void
   /** Each new value but 0 makes the form locate the device at once. */
   autoLocateOnOpenToken?: number
-  /** The ride that somebody comes for, be it over or not. */
-  openedFor?: string
 }
 
 /** A passenger's own ride for now while there is one, else the form to ask for one. */
@@ -34,7 +32,6 @@ export function RideRequestTracker({
   isOpen,
   onClose,
   autoLocateOnOpenToken,
-  openedFor,
 }: RideRequestTrackerProps) {
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
@@ -51,13 +48,7 @@ export function RideRequestTracker({
   if (openedId !== null && !opened) setOpenedId(null)
   const ride = opened ?? current
   const notes = useRideNotes(ride?.id)
-  const { ended, follow, forget } = useEndings(rides.data, ongoing)
-  const [answeredToken, setAnsweredToken] = useState<number>()
-  if (openedFor && rides.data && autoLocateOnOpenToken !== answeredToken) {
-    setAnsweredToken(autoLocateOnOpenToken)
-    setOpenedId(openedFor)
-    follow(openedFor)
-  }
+  const { ended, forget } = useEndings(rides.data, ongoing)
 
   return (
     <Dialog

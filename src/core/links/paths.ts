@@ -74,8 +74,6 @@ export const paths = {
   lobby: '/lobby',
   /** The lobby under the messages, as notifications name it. */
   inbox: '/lobby?open=messages',
-  /** The same, scrolled to one of them. */
-  message: (id: string) => `/lobby?open=messages#${id}`,
   communityLobby: '/community-lobby',
   market: '/market',
   /** The market under "Mi Bolso", which takes over what was chosen before signing in. */

@@ -24,7 +24,7 @@ export function GameRoom({
   bar?: ReactNode
   /** Where its head stands on a phone held sideways: toasts lie on that, not on the table. */
   headAt?: 'left' | 'right'
-  /** The player may lose it by a missed turn: one press on "Ver" of some news would lead away. */
+  /** The player may lose it by a missed turn: one press on some news would lead away. */
   hasStakeInPlay?: boolean
   className?: string
   children: ReactNode

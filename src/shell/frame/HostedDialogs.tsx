@@ -26,7 +26,7 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   // As in `UnifiedChat`: memoised, it weighs more on every first visit.
   'use no memo'
-  const { pile, autoLocateToken, rideOpenedFor } = dialogs
+  const { pile, autoLocateToken } = dialogs
   const { user } = useAuth()
   // The frame outlasts every screen, and whoever waits for a code must read what it will bring.
   const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
@@ -108,13 +108,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="ride">
-        {(control) => (
-          <RideRequestTracker
-            {...control}
-            openedFor={rideOpenedFor}
-            autoLocateOnOpenToken={autoLocateToken}
-          />
-        )}
+        {(control) => <RideRequestTracker {...control} autoLocateOnOpenToken={autoLocateToken} />}
       </PiledDialog>
       <PiledDialog of={pile} name="cart">
         {({ isOpen, onClose }) => (

@@ -18,7 +18,7 @@ export function RideEntry({
   if (!ride) return null
   return (
     <NavigationButton
-      // One look at the notice ends it, and the driver isn't paid until then.
+      // The driver isn't paid until then.
       label={ride.status === 'delivered_pending' ? 'Confirmar' : 'Viaje'}
       title="Solicitud de transporte activa"
       icon="🚗"

@@ -55,7 +55,6 @@ export function useFrameDialogs() {
   const pile = useDialogPile<Payloads>(first)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
-  const [rideOpenedFor, setRideOpenedFor] = useState<string>()
 
   /**
    * News may come while somebody types: a form that hides forgets it, and a withdrawal would go to the
@@ -94,11 +93,9 @@ export function useFrameDialogs() {
     openPanels: () => setPanels({ calculator: true, music: true }),
     closePanels: () => setPanels(NO_PANELS),
     autoLocateToken,
-    rideOpenedFor,
-    /** The ride that is named or under way, else the form for one that begins here, below its end. */
-    openRideFromHere: (rideId?: string) => {
+    /** The ride under way, else the form for one that begins here. */
+    openRideFromHere: () => {
       setAutoLocateToken(Date.now())
-      setRideOpenedFor(rideId)
       // Open already, it may lie below another one, which has to hide.
       if (pile.isOpen('ride')) pile.open('ride')
       else openFromOutside()('ride')

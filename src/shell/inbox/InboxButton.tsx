@@ -27,7 +27,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const [isOpen, setIsOpen] = useState(false)
   /** The id of the message that its reader comes for, or of their visit; none after a press of the bell. */
   const [sought, setSought] = useState('')
-  const { search, hash, key: visit } = useLocation()
+  const { search, key: visit } = useLocation()
   const [hasClaimed, setHasClaimed] = useState(false)
   if (!hasClaimed && mayBeOpen(GIFT_CLAIM)) setHasClaimed(true)
 
@@ -38,7 +38,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   }
   // Who presses a notification has read that there is a message, and not which.
   const openFromAddress = useEffectEvent(() => {
-    if (search.includes('open=messages')) open(hash.slice(1) || visit)
+    if (search.includes('open=messages')) open(visit)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit])

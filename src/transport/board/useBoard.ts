@@ -151,7 +151,7 @@ export function useBoard(tab: TransportBoardTab) {
   })
   const orders = useQuery({
     ...transportQueries.storeOrders,
-    // The frame's notice reads them now and then: what came since would stay unseen until the next news.
+    // The lobby reads them, too: what came since would stay unseen until the next news.
     staleTime: 0,
     refetchInterval: untilItComes,
     enabled: tab !== 'personas',

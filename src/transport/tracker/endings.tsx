@@ -7,17 +7,13 @@ import { LeftInVehicle } from '../trip/LeftInVehicle'
 import { fareOf } from './fareOf'
 import { howItEnded } from './howItEnded'
 
-/**
- * The rides that ended while they were followed here, and the one that was opened for its end,
- * until `forget` or until another is ordered.
- */
+/** The rides that ended while they were followed here, until `forget` or until another is ordered. */
 export function useEndings(rides: TransportRequest[] | undefined, ongoing: TransportRequest[]) {
   const [followed, setFollowed] = useState<string[]>([])
   const ongoingIds = ongoing.map(({ id }) => id)
   if (ongoingIds.some((id) => !followed.includes(id))) setFollowed(ongoingIds)
   return {
     ended: (rides ?? []).filter(({ id, status }) => followed.includes(id) && isOver(status)),
-    follow: (id: string) => setFollowed([...ongoingIds, id]),
     forget: () => setFollowed(ongoingIds),
   }
 }

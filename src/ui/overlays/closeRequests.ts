@@ -58,9 +58,6 @@ export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
 
 let leaveTour: (() => void) | undefined
 
-/** A tour lies over every layer: whoever is called to something else would find it below, and the news gone. */
-export const endTour = (): void => leaveTour?.()
-
 /** Has `leave` end the tour then. */
 export function endTourWhenCalled(leave: () => void): () => void {
   leaveTour = leave
@@ -79,7 +76,8 @@ let onNextPage: ((uncover: () => void) => void) | undefined
  * still hides the next page, and how to close it.
  */
 export function watchNextPage(onHidden: (uncover: () => void) => void): void {
-  endTour()
+  // It lies over every layer.
+  leaveTour?.()
   onNextPage = onHidden
 }
 

@@ -22,7 +22,7 @@ export interface Rejection {
   title: string
   content: string
   is_read: boolean
-  /** Unread, it would still be said once they are asked for again, and have come. */
+  /** Marks the message as read. */
   onSeen: () => void
 }
 
