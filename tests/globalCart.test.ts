@@ -351,8 +351,12 @@ test('what is shown as a delivery here is one in each store, whichever is paid f
   await button(page, 'Mi Bolso').click()
   const creamIsDelivered = () => expect(bag(page)).toContainText(/Delivery Brisa Spa y Viajes\$\d/)
   await creamIsDelivered()
-  await bag(page).getByRole('button', { name: 'Ir a tienda' }).first().click()
+  await page.keyboard.press('Escape')
   await button(page, /Abrir carrito/).click()
+  // Corrected in one store, it is so in all that only share it.
+  await button(page, 'Cambiar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche 5, Altamira')
+  await button(page, /AGREGAR \(/).click()
   await payWith(page, 'Efectivo (USD)')
   await confirmButton(page).click()
   await expect.poll(() => newOrders(backend)).toHaveLength(1)
@@ -366,7 +370,7 @@ test('what is shown as a delivery here is one in each store, whichever is paid f
   await confirmButton(page).click()
   const sent = {
     type: 'delivery',
-    invoice: { delivery_info: { address: 'Av. Luis Roche, Altamira' } },
+    invoice: { delivery_info: { address: 'Av. Luis Roche 5, Altamira' } },
   }
   await expect.poll(() => newOrders(backend)).toMatchObject([sent, sent])
 })

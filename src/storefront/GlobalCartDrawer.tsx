@@ -25,7 +25,6 @@ import { useCart } from './CartProvider'
 import { AtTheDoor } from './checkout/AtTheDoor'
 import { OpenPurchase } from './checkout/OpenPurchase'
 import { partOf } from './checkout/purchase'
-import { useDeliveryPlaces } from './checkout/useDeliveryPlaces'
 import { useOrdering } from './checkout/useOrdering'
 import { commonCurrencies, commonMethods, takesMethod, toBulkOrder } from './globalCart/bulkOrder'
 import { adoptVisitorLines, SIGN_IN_TO_BUY } from './globalCart/cartStore'
@@ -91,7 +90,6 @@ function Bag({
 }) {
   const { user } = useAuth()
   const { cart } = useCart()
-  const { holdPlace } = useDeliveryPlaces()
   const { baskets, isReading, lookAgain } = useBaskets()
   const isHere = useIsHere()
   const balance = useBalance()
@@ -123,11 +121,6 @@ function Bag({
       group,
     )
 
-  /** What is shown as a delivery stays one, also once the order that named its address is placed. */
-  const holdPlaces = () => {
-    for (const { storeId, place } of delivered) holdPlace(storeId, place)
-  }
-
   const checkoutGlobalCart = () => {
     const refused = baskets.find(({ refusal }) => refusal)
     if (refused) {
@@ -139,7 +132,6 @@ function Bag({
       toast.error(SIGN_IN_TO_BUY)
       return leaveFor(paths.login(paths.marketCart))
     }
-    holdPlaces()
     void ordering.run({
       parts: baskets.map(partOf),
       askedAt: Date.now(),
@@ -176,10 +168,7 @@ function Bag({
             // An order without an answer may be what took the last unit.
             basket={ordering.open ? { ...basket, obstacles: [] } : basket}
             isBeingSettled={ordering.isRunning || ordering.open !== undefined}
-            onVisit={() => {
-              holdPlaces()
-              leaveFor(paths.store(basket.group.store_slug))
-            }}
+            onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
           />
         ))}
         {/* Most of the time one address is for all. */}

@@ -12,6 +12,8 @@ export interface Place {
   point: Coordinates | null
   /** When a store's order was said to go there: one that was placed later has used it up. */
   since?: number
+  /** It was named for another store's order, and moves with that. */
+  isShared?: boolean
 }
 
 /** `useDeliveryPlaces` reads and changes them, and comes with the first cart that opens. */

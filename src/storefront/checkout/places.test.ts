@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { PICKUP, placeAt, sharedPlace, withoutPlaceOf } from './places'
+import { PICKUP, placeAt, sharedPlace, withLast, withoutPlaceOf } from './places'
 
 const maracay = placeAt('Calle 5, Maracay')
 const caracas = placeAt('Torre Alta, Chacao')
@@ -27,4 +27,13 @@ test('two addresses in one bag are no address for the rest of it, nor is that of
   const places = { last: maracay, own: { florist: caracas, toys: maracay } }
   expect(sharedPlace(places, ['florist', 'toys', 'bakery'])).toBeUndefined()
   expect(sharedPlace(places, ['florist', 'bakery'])).toEqual(caracas)
+})
+
+test('a corrected address holds for all that share it, until something was ordered there', () => {
+  const shared = { ...maracay, isShared: true }
+  const places = { last: maracay, own: { florist: maracay, pharmacy: maracay, bakery: shared } }
+  const { own } = withLast(places, caracas)
+  expect(own).toEqual({ ...places.own, bakery: { ...caracas, isShared: true } })
+  const ordered = withoutPlaceOf(places, 'florist')
+  expect(withLast(withLast(ordered, caracas), PICKUP).own.bakery).toEqual(shared)
 })

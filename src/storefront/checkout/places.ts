@@ -26,6 +26,17 @@ export function sharedPlace({ last, own }: Places, bag: readonly WireId[]): Plac
   return said.length > 0 && last.wanted ? last : undefined
 }
 
+/** Who gives another place moves all that share the one before, unless something was ordered there. */
+export function withLast({ last: before, own }: Places, last: Place): Places {
+  const isMoved = ({ isShared, words }: Place) =>
+    isShared && before.wanted && words === before.words
+  const moved = Object.entries(own).map(([id, place]) => [
+    id,
+    isMoved(place) ? { ...place, ...last } : place,
+  ])
+  return { last, own: Object.fromEntries(moved) }
+}
+
 /** A place holds for its order, and not for what is bought next. */
 export function withoutPlaceOf({ last, own }: Places, storeId: WireId): Places {
   const { [storeId]: place, ...others } = own

@@ -1,5 +1,5 @@
 import { useQueries } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import type { CartStoreGroup } from '@/store/orders/cartRecords'
@@ -45,7 +45,7 @@ export function useBaskets(): {
   lookAgain: () => void
 } {
   const { cart, itemsByStore } = useCart()
-  const { deliveryLocation, deliveryPlaces } = useDeliveryPlaces()
+  const { deliveryLocation, deliveryPlaces, sharePlace } = useDeliveryPlaces()
   const [askedAt, setAskedAt] = useState(Date.now)
   const catalogues = useQueries({
     queries: itemsByStore.map(({ store_slug }) => ({
@@ -77,6 +77,14 @@ export function useBaskets(): {
     const info = deliveryInfoOf(place)
     return { group, goods, hasGoods, isDeliverable, store: catalogue?.store, place, info }
   })
+  // What was shown as a delivery stays one, whichever store is paid first.
+  const sharing = stores.filter(
+    ({ goods, place, store }) => store && place.wanted && !deliveryPlaces[goods.storeId],
+  )
+  const keepShared = useEffectEvent(() => {
+    for (const { goods, place } of sharing) sharePlace(goods.storeId, place)
+  })
+  useEffect(() => keepShared(), [sharing.length])
   const quotes = useQueries({
     queries: stores.map(({ goods, info }) => ({
       ...deliveryQuoteQuery(goods.storeId, goods.subtotal, info ?? { address: '' }),
