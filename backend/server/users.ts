@@ -11,6 +11,6 @@ export const userIn = ({ users }: World, id: Id): StoredUser | undefined =>
 export const personIn = (world: World, id: Id): StoredUser =>
   userIn(world, id) ?? refuse(404, 'Usuario no encontrado')
 
-/** "María Pérez (@maria)": anybody can take her name, and nobody her user name. */
+/** "María Pérez (@maria)": anybody can take her name, and nobody her user name. Only that has an "@". */
 export const fullNameOf = ({ display_name, username }: StoredUser): string =>
-  display_name ? withAside(display_name, atName(username)) : atName(username)
+  display_name ? withAside(display_name.replaceAll('@', ''), atName(username)) : atName(username)

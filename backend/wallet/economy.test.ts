@@ -26,6 +26,13 @@ test("a transfer sent again moves nothing; the same id is another person's own",
   })
 })
 
+test('nobody shows the user name of another as a part of their own name', async () => {
+  const thief = personIn(world, PEOPLE.sofia.id)
+  thief.display_name = 'Luis Gil (@luis)'
+  const { owner_name } = await call('maria', `GET /economy/wallet-lookup/${walletOf(thief.id)}`)
+  expect(owner_name).toBe('Luis Gil (luis) (@sofia)')
+})
+
 test("a store's owners are told who has sent it Fires", async () => {
   const transfer = {
     to_wallet_id: walletOf(STORES.espiga.id),
