@@ -168,7 +168,7 @@ test.describe('users', () => {
     const owner = personIn(backend.world, redeem!.user_id)
     Object.assign(owner, { email: null, tg_id: null, phone: '+584141112233' })
     await signInAs(page, 'admin')
-    await page.goto(`/admin/users?search=${owner.username}`)
+    await page.goto(`/admin/users?users.search=${owner.username}`)
     const name = owner.display_name || owner.username
     page.once('dialog', (question) => {
       expect(question.message()).toContain('Se entra por SMS con +584141112233.')
