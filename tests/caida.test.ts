@@ -177,7 +177,8 @@ test('whoever walks off inside the application holds nobody up, and can come bac
   clock.pass(1500)
   await expect(maria.page.getByText('¡Tu Turno!')).toBeVisible()
 
-  await luis.page.getByRole('button', { name: `Sala ${room.code}` }).click()
+  const lobby = luis.page.getByRole('main')
+  await lobby.getByRole('button', { name: `Sala ${room.code}` }).click()
   await expect(hand(luis)).toHaveCount(1)
   await hand(maria).first().click()
   await expect(luis.page.getByText('¡Tu Turno!')).toBeVisible()

@@ -4,10 +4,12 @@ import { useLocation } from 'react-router'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { useSaidNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { mayBeOpen } from '@/core/writes/mayBeOpen'
 import { IconButton } from '@/ui/IconButton'
 import { useTimeout } from '@/ui/useTimeout'
+import { saidUntil } from './kinds'
 import { GIFT_CLAIM } from './queries'
 import { useInbox } from './useInbox'
 import { useInboxNews } from './useInboxNews'
@@ -24,6 +26,10 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const { user } = useAuth()
   const inbox = useInbox()
   const newest = useInboxNews(inbox, disablePrefetch)
+  const { data: messages = [] } = inbox.read
+  const said = useSaidNews()
+  // Few people are waited for: the code comes with the first news.
+  const hasNews = said.length > 0 || messages.some(saidUntil)
   const [isOpen, setIsOpen] = useState(false)
   /** The id of the message that its reader comes for, or of their visit; none after a press of the bell. */
   const [sought, setSought] = useState('')
@@ -55,6 +61,9 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
       <p role="status" aria-live="polite" className="sr-only">
         {/* By its id: a customer's second question has the title of the first one. */}
         {newest && <span key={newest.id}>{newest.title}</span>}
+        {said.map(({ id, text }) => (
+          <span key={id}>{text}</span>
+        ))}
       </p>
       <IconButton
         label="Mensajes"
@@ -67,7 +76,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
         <InboxDialog {...{ isOpen, inbox, sought }} onClose={() => setIsOpen(false)} />
       </MountOnOpen>
       <Extra>
-        <NewsLine key={user?.id} messages={inbox.read.data ?? []} onOpenInbox={open} />
+        {hasNews && <NewsLine key={user?.id} messages={messages} onOpenInbox={open} />}
         {hasClaimed && <UnansweredGifts />}
       </Extra>
     </>

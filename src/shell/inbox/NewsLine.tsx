@@ -8,7 +8,7 @@ import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { toast } from '@/ui/overlays/toast'
 import type { InboxMessage } from '../records'
-import { isCall, isSaidAt } from './kinds'
+import { isCall, saidUntil } from './kinds'
 import { pathOf } from './messages'
 import { useInboxChanges } from './useInbox'
 
@@ -45,7 +45,7 @@ export function NewsLine({
   const now = useNow(30_000)
   const inbox = useInboxChanges()
   const [gone, takeAway] = useTakenAway()
-  const urgent = messages.filter((one) => isSaidAt(now, one) && !gone.includes(one.id))
+  const urgent = messages.filter((one) => saidUntil(one) > now && !gone.includes(one.id))
 
   const look = (message: InboxMessage) => {
     const path = pathOf(message)

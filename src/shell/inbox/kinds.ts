@@ -10,14 +10,14 @@ export const isTransportRequest = (message: InboxMessage): boolean =>
 
 const AN_HOUR = 3_600_000
 
-/** Whether somebody waits for its reader right now: it is said over any page then. */
-export function isSaidAt(now: number, message: InboxMessage): boolean {
+/** Until when somebody waits for its reader, in ms: it is said over any page so long. 0 for all others. */
+export function saidUntil(message: InboxMessage): number {
   const { is_read, created_at, metadata } = message
-  if (is_read) return false
-  if (metadata?.say_until !== undefined) return timeHere(metadata.say_until) > now
+  if (is_read) return 0
+  if (metadata?.say_until !== undefined) return timeHere(metadata.say_until) || 0
   // An older back end names no time. What it tells of a trip can't wait, either.
   const isOfTrip = Boolean(metadata?.request_id) && !isTransportRequest(message)
-  return isOfTrip && timeHere(created_at) + AN_HOUR > now
+  return isOfTrip ? timeHere(created_at) + AN_HOUR : 0
 }
 
 /** A driver stands at the door, or a game begins: it is also said to whoever has a dialog open. */

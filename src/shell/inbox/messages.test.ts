@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { InboxMessage } from '../records'
-import { isSaidAt } from './kinds'
+import { saidUntil } from './kinds'
 import { categoryOf, inboxTabs, kindLabel, messageAge, messageFacts } from './messages'
 
 const message = (fields: Partial<InboxMessage>): InboxMessage => ({
@@ -87,5 +87,5 @@ test.each([
   ],
   ['of anything else', { metadata: { url: '/profile' } }, false],
 ])('a message %s: whether it is said over any page', (_, fields, isSaid) => {
-  expect(isSaidAt(NOW, message(fields))).toBe(isSaid)
+  expect(saidUntil(message(fields)) > NOW).toBe(isSaid)
 })
