@@ -438,7 +438,7 @@ test('an order cleared by a slip comes back, and one table’s change isn’t th
   await expect(page.getByText(/^Cambio Bs/)).toHaveCount(0)
 })
 
-test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
+test('a look elsewhere, a reload, an expired session or a sign-out cost no order', async ({
   page,
   backend,
 }) => {
@@ -476,7 +476,7 @@ test('a look elsewhere, a reload or an expired session cost no order; a sign-out
   await signIn(page, 'sofia')
   await expect(page).toHaveURL('/lobby')
   await page.goto('/store/la-espiga/pos')
-  await said(page, 'El carrito está vacío')
+  await expect(lines(page)).toHaveText([/Malta/])
 })
 
 test('what a cashier rang up for a table is there for whoever takes the tablet next', async ({

@@ -12,9 +12,9 @@ import {
   exportSalesReportDetailPdf,
   exportSalesReportSummaryPdf,
 } from '@/store_finance/files/salesReportPdf'
-import { EMPTY_DETAILS } from '@/storefront/checkout/orderDetails'
+import { EMPTY_DETAILS, EMPTY_PAYMENT } from '@/storefront/checkout/emptyPayment'
 import { type Checkout, toOrderRequest } from '@/storefront/checkout/orderRequest'
-import { EMPTY_PAYMENT, paymentFigures } from '@/storefront/checkout/payment'
+import { paymentFigures } from '@/storefront/checkout/payment'
 import { PICKUP } from '@/storefront/checkout/places'
 import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'

@@ -1,3 +1,4 @@
+import { like, type Shape } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 
 /** What waits for the one-time code that is on the way to its owner. */
@@ -6,14 +7,17 @@ interface Begun {
   isOpen: boolean
 }
 
+const keptBegun = like<Begun>({ codeSentAt: 0, isOpen: false })
+
 const LASTS_MS = 15 * 60_000
 
 /**
  * People fetch the code from another app, while a cheap phone drops the page: so what it was asked
  * for stays in this tab for as long as the code may be of use.
  */
-export function begunWithCode<Work = unknown>(name: string) {
-  const draft = () => privateDraft<Begun & Work>(name, 'session')
+export function begunWithCode<Work extends object = object>(name: string, work: Shape<Work>) {
+  const begunWork = (kept: unknown) => ({ ...keptBegun(kept), ...work(kept) })
+  const draft = () => privateDraft<Begun & Work>(name, begunWork, 'session')
   const read = () => {
     const begun = draft().read()
     if (!begun || Date.now() - begun.codeSentAt < LASTS_MS) return begun

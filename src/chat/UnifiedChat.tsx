@@ -1,6 +1,7 @@
 import { MessageCircle, X } from 'lucide-react'
 import { Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
+import { like } from '@/core/kept'
 import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -45,8 +46,12 @@ const AN_HOUR = 3_600_000
  * and whoever goes on writing would do so before everybody.
  */
 const leftChat = () =>
-  lastingDraft<{ tab: ChatTab; rideId?: string; storeSide: Side } & LeftStore>(
+  lastingDraft(
     'chat',
+    like<{ tab: ChatTab; rideId?: string; storeSide: Side } & LeftStore>({
+      tab: 'global',
+      storeSide: 'customer',
+    }),
     AN_HOUR,
     'session',
   )

@@ -19,10 +19,10 @@ export function readStored(key: string, area: StorageArea = 'local'): string | n
   }
 }
 
-/** The stored JSON value; its shape is the caller's to check. */
-export function readStoredJson<T>(key: string, area: StorageArea = 'local'): T | null {
+/** The stored JSON value, as any release has left it: `readKept` gives it today's shape. */
+export function readStoredJson(key: string, area: StorageArea = 'local'): unknown {
   try {
-    return JSON.parse(readStored(key, area) ?? 'null') as T | null
+    return JSON.parse(readStored(key, area) ?? 'null')
   } catch {
     return null
   }

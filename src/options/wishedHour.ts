@@ -1,9 +1,11 @@
+import { or, readKept, record, asText } from '@/core/kept'
 import { randomId } from '@/core/numbers'
 import { tabArea } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
+import { keptHold } from '@/store/orders/keptGoods'
 
 const KEY = 'tq_spare_hour_v1'
 
@@ -15,7 +17,8 @@ interface Wish {
   holder?: string | null
 }
 
-const readWish = () => readStoredJson<Wish>(KEY, tabArea())
+const keptWish = record<Wish>({ id: asText, hold: or(keptHold, undefined) })
+const readWish = () => readKept(KEY, keptWish, tabArea())
 const writeWish = (wish: Wish | null) => writeStored(KEY, wish, tabArea())
 
 /**

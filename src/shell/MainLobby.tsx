@@ -2,8 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { fiatQuery } from '@/core/money/fiat'
 import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
-import type { UserRecord } from '@/core/session/user'
-import { readStoredJson } from '@/core/storage'
+import { storedUser } from '@/core/session/storedSession'
 import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
@@ -19,7 +18,7 @@ import { StoreBlock } from './lobby/StoreBlock'
 import { TransportPreview } from './lobby/TransportPreview'
 
 export function readLobby() {
-  const userId = readStoredJson<UserRecord>('user')?.id
+  const userId = storedUser()?.id
   return Promise.all([
     readAhead(lobbyQueries.offers),
     readAhead(fiatQuery),

@@ -19,12 +19,11 @@ import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
+import { EMPTY_PURCHASE, keepBegunPurchase, readBegunPurchase } from './begunPurchase'
 import { awaitedBy, awaitPurchase } from './buy/awaited'
 import { AwaitedPurchases, type Rejection } from './buy/AwaitedPurchases'
 import { BsPayment } from './buy/BsPayment'
 import {
-  EMPTY_PURCHASE,
   firesAsked,
   firesForUsdt,
   isMended,

@@ -1,8 +1,20 @@
+import { like } from '@/core/kept'
 import type { FiatContext } from '@/core/money/fiat'
 import { privateDraft } from '@/core/session/privateDraft'
 import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 import type { PurchaseForm } from './buy/purchase'
 import type { FirePurchase } from './records'
+
+export const EMPTY_PURCHASE: PurchaseForm = {
+  payment: 'bs',
+  network: 'usdt_tron',
+  input: 'fires',
+  amount: '',
+  bs_amount: '',
+  bank_reference: '',
+  usdt_amount: '',
+  tx_hash: '',
+}
 
 /** A purchase whose money is being sent, and the rates that its buyer read for it. */
 interface BegunPurchase {
@@ -13,7 +25,13 @@ interface BegunPurchase {
   unanswered: FirePurchase | null
 }
 
-const draft = () => privateDraft<BegunPurchase>('purchase', 'session')
+const begunPurchase = like<BegunPurchase>({
+  form: EMPTY_PURCHASE,
+  fiat: {},
+  ratesReadAt: 0,
+  unanswered: null,
+})
+const draft = () => privateDraft('purchase', begunPurchase, 'session')
 
 /** People pay in their bank's app, while a cheap phone drops the page. */
 export function readBegunPurchase(): BegunPurchase | null {

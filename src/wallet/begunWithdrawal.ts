@@ -1,4 +1,16 @@
 import { begunWithCode } from '@/accounts/begunWithCode'
+import { asText, oneOf, record } from '@/core/kept'
 import type { PayoutForm } from './withdrawal/usePayoutForm'
 
-export const begunWithdrawal = begunWithCode<{ form: PayoutForm }>('withdrawal')
+/** One without its account or its amount could pay somebody else, or another sum. */
+const payoutForm = record<PayoutForm>({
+  cedula: asText,
+  telefono: asText,
+  bank_code: asText,
+  bank_name: asText,
+  fires_amount: asText,
+  wallet_address: asText,
+  payout_method: oneOf('bs', 'usdt_tron'),
+})
+
+export const begunWithdrawal = begunWithCode('withdrawal', record({ form: payoutForm }))

@@ -1,3 +1,4 @@
+import { asNumber, oneOf, record } from '@/core/kept'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
@@ -13,7 +14,8 @@ export interface SentCode {
   endsAt: number
 }
 
-const draft = () => privateDraft<SentCode>('password-code', 'session')
+const sentCode = record<SentCode>({ channel: oneOf('telegram', 'email'), endsAt: asNumber })
+const draft = () => privateDraft('password-code', sentCode, 'session')
 
 /** People fetch it from another app, while a cheap phone drops the page. The code itself isn't kept. */
 export const keepSentCode = (sent: SentCode | null) => draft().write(sent)

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { wireRecord } from '@/core/kept'
 import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { ChangelogEntry } from '@/public_site/records'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
@@ -16,7 +17,7 @@ const EDITED = 'changelog-edited'
 
 /** Writes what the public changelog says. */
 export function AdminChangelogPage() {
-  const before = useWorkFromBefore<ChangelogEntry>(EDITED)
+  const before = useWorkFromBefore(EDITED, wireRecord<ChangelogEntry>())
   const [edited, setEdited] = useState(before ?? null)
   const [isPreview, setIsPreview] = useState(false)
   const inList = useStoredRow(changelogQuery, edited ?? undefined, (row) => valuesOf(row ?? edited))

@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { like, readKept } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 
 const KEY = 'tq_marketing_planner_v1'
 
@@ -20,6 +21,6 @@ const NEW_PLAN: MarketingPlan = {
 
 /** The plan that this browser keeps, or a new one. */
 export const readPlan = (): MarketingPlan =>
-  readStoredJson<{ plannerDraft?: MarketingPlan }>(KEY)?.plannerDraft ?? NEW_PLAN
+  readKept(KEY, like({ plannerDraft: NEW_PLAN }))?.plannerDraft ?? NEW_PLAN
 
 export const storePlan = (plannerDraft: MarketingPlan) => writeStored(KEY, { plannerDraft })

@@ -15,7 +15,7 @@ import { FIRST_READS, type FirstRead } from './firstReads'
 declare const FILES_OF: Record<string, string[]>
 
 const token = readStored('token')
-const storedId = token ? readStoredJson<UserRecord>('user')?.id : undefined
+const storedId = token ? (readStoredJson('user') as UserRecord | null)?.id : undefined
 const userId = storedId ? encodeURIComponent(storedId) : undefined
 
 function parametersOf(path: string): Record<string, string> | undefined {

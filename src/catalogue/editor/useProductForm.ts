@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { like, type Shape, typedInto } from '@/core/kept'
 import { decimalOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import { fieldsWhere, isSame, useForm } from '@/core/writes/useForm'
@@ -34,6 +35,11 @@ type Work = Partial<ProductDraft> & {
 }
 const SOLD: readonly (keyof ProductDraft)[] = ['stock', 'groups', 'isModifiersDirty']
 
+const keptWork: Shape<Work> = (kept) => ({
+  ...typedInto(draftOf({}))(kept),
+  ...like<Pick<Work, 'knownRows' | 'over'>>({})(kept),
+})
+
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
 
 /** The product that the editor was opened on, or a new one: its fields, and how they are saved and kept. */
@@ -51,7 +57,7 @@ export function useProductForm(
   // A service that was begun among the trips doesn't come back as a new product.
   const workOf = (which: WireId) => `product:${store.id}:${which}`
   const workName = workOf(listed?.id ?? payload.product?.product_type ?? 'new')
-  const workFromBefore = useWorkFromBefore<Work>(workName, listed && AN_HOUR_MS)
+  const workFromBefore = useWorkFromBefore(workName, keptWork, listed && AN_HOUR_MS)
   const { knownRows = listed?.modifiers, over = {}, ...typedBefore } = workFromBefore ?? {}
   // As it was when the typing began.
   const opened = listed && { ...listed, modifiers: knownRows }

@@ -1,3 +1,4 @@
+import { like, rowsOf, type Shape } from '@/core/kept'
 import { toNumber } from '@/core/numbers'
 import { listOf, sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
@@ -46,6 +47,12 @@ export const blankDraft = (): PurchaseDraft => ({
   lines: [emptyItem()],
   split: BY_CARD,
 })
+
+/** What is missing of a line reads as not filled in yet. */
+export const keptDraft: Shape<PurchaseDraft> = (kept) => {
+  const draft = like(blankDraft())(kept)
+  return { ...draft, lines: rowsOf(like(emptyItem()))(draft.lines) }
+}
 
 /** A RIF that nobody has leaves the chosen supplier chosen. */
 export function searchedRif(rif: Rif, suppliers: readonly Supplier[]): DraftPatch {

@@ -17,7 +17,7 @@ import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
 import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
 import { totalsOf } from './costs'
-import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
+import { blankDraft, type DraftPatch, keptDraft, type PurchaseDraft } from './draft'
 import { creditOf, invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
 import { isNewOrWanted } from './isNewOrWanted'
 import { type LinePatch, patched, type PurchaseInvoiceLine, withChangesOf } from './lines'
@@ -45,7 +45,7 @@ export function usePurchaseInvoiceForm(
   // Not among `useForm`'s values: uploads and readings answer late, and must change what stands then.
   const [blank] = useState(blankDraft)
   const workName = newPurchaseOf(store.id)
-  const workFromBefore = useWorkFromBefore<PurchaseDraft>(workName)
+  const workFromBefore = useWorkFromBefore(workName, keptDraft)
   const [draft, setDraft] = useState(workFromBefore ?? blank)
   const [isSent, setIsSent] = useState(
     Boolean(workFromBefore && !workFromBefore.isNext && saving.open),

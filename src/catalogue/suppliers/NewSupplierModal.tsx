@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { like } from '@/core/kept'
 import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
@@ -34,7 +35,7 @@ export function NewSupplierModal({
   const workName = `supplier:${storeId}:${initialRif.digits}`
   const rifOf = `${workName}:rif`
   // Nobody can add it later: the fields that come back need theirs.
-  const rifFromBefore = useWorkFromBefore<Rif>(rifOf, AN_HOUR_MS)
+  const rifFromBefore = useWorkFromBefore(rifOf, like(NO_RIF), AN_HOUR_MS)
   const [rif, setRif] = useState(rifFromBefore ?? initialRif)
   useKeptWork(rifOf, control.isOpen && rif.digits ? rif : null)
   const create = useWrite({

@@ -3,6 +3,7 @@ import { useId, useState } from 'react'
 import { backendNow } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime } from '@/core/format'
+import { like } from '@/core/kept'
 import { digitsOf } from '@/core/typedNumbers'
 import { Form } from '@/core/writes/Form'
 import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
@@ -47,7 +48,7 @@ export function PlanForm({
   const departure = `${productId} ${plan?.departure_at}`
   // Without it, the new date that a dropped page brings back would leave them behind.
   const workName = `called-off:${store.id}`
-  const ticked = useWorkFromBefore<{ departure: string }>(workName, AN_HOUR_MS)
+  const ticked = useWorkFromBefore(workName, like({ departure: '' }), AN_HOUR_MS)
   const [calledOff, setCalledOff] = useState(ticked?.departure ?? '')
   useKeptWork(workName, calledOff ? { departure: calledOff } : null)
   const keepsTravellers = left !== null && calledOff === departure

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { record, asText, typedInto } from '@/core/kept'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { fieldsWhere } from '@/core/writes/useForm'
@@ -28,6 +29,9 @@ interface Dropped {
   /** What the same fields had held. */
   over: Editing['edits']
 }
+
+const keptEdits = typedInto(draftOf())
+const droppedWork = record<Dropped>({ productId: asText, typed: keptEdits, over: keptEdits })
 
 const NOTHING: Editing = { productId: '', edits: {}, status: '' }
 const hasAny = (edits: object) => Object.keys(edits).length > 0
@@ -60,7 +64,7 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
 
   // The draft above is not for a plan that exists already.
   const workName = `plan:${storeId}`
-  const [dropped, setDropped] = useState(useWorkFromBefore<Dropped>(workName, AN_HOUR_MS))
+  const [dropped, setDropped] = useState(useWorkFromBefore(workName, droppedWork, AN_HOUR_MS))
   if (dropped && plans.length > 0) {
     setDropped(undefined)
     const stored = draftOf(planOf(dropped.productId))

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { backendDate } from '@/core/dates/backendClock'
+import { rowsOf, record, asText } from '@/core/kept'
 import { useSocket, useSocketEvent } from '@/core/net/socket'
 import { randomId } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
@@ -7,6 +8,8 @@ import { useAuth } from '@/core/session/session'
 import { lineKey } from './lines'
 import type { ChatFamily, SocketLines } from './useSocketLines'
 import { withoutArrived, type WrittenLine } from './writtenLines'
+
+const writtenLines = rowsOf(record<WrittenLine>({ id: asText, message: asText, writtenAt: asText }))
 
 /**
  * Sends a chat's lines, each with `address`, and keeps them in this tab until they have come back.
@@ -18,12 +21,13 @@ export function useOutbox(family: ChatFamily, address: object, { lines, readOn }
   const event = `${family}:chat_message`
   const draftName = `chat:${family}:${JSON.stringify(address)}`
   const [written, setWritten] = useState(
-    () => privateDraft<WrittenLine[]>(draftName, 'session').read() ?? [],
+    () => privateDraft(draftName, writtenLines, 'session').read() ?? [],
   )
   const waiting = withoutArrived(written, lines, user?.id)
   if (waiting !== written) setWritten(waiting)
   useEffect(
-    () => privateDraft(draftName, 'session').write(waiting.length > 0 ? waiting : null),
+    () =>
+      privateDraft(draftName, writtenLines, 'session').write(waiting.length > 0 ? waiting : null),
     [draftName, waiting],
   )
 

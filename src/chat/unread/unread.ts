@@ -1,5 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react'
 import { backendNow } from '@/core/dates/backendClock'
+import { asId, rowsOf, asNumber, oneOf, or, record, asText } from '@/core/kept'
 import { lookNowAndThen } from '@/core/net/polling'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
@@ -37,6 +38,33 @@ interface Heard {
   stores: [id: string, slug: string, lastAt?: number][]
 }
 
+const keptTalk = { storeId: asText, wasAnnounced: (kept: unknown) => kept === true }
+const keptAsCustomer = record<Extract<Unread, { side: 'customer' }>>({
+  ...keptTalk,
+  side: oneOf('customer'),
+})
+const keptAsStaff = record<Extract<Unread, { side: 'staff' }>>({
+  ...keptTalk,
+  side: oneOf('staff'),
+  conversationId: asId,
+})
+const keptUnread = (kept: unknown): Unread => or(keptAsStaff, null)(kept) ?? keptAsCustomer(kept)
+const keptKnown = (kept: unknown): Heard['known'][number] => {
+  const [name, until] = rowsOf((one) => one)(kept)
+  return [asText(name), asNumber(until)]
+}
+const keptStore = (kept: unknown): Heard['stores'][number] => {
+  const [id, slug, lastAt] = rowsOf((one) => one)(kept)
+  return [asText(id), asText(slug), or(asNumber, undefined)(lastAt)]
+}
+const keptHeard = record<Heard>({
+  visit: or(asNumber, 0),
+  newsSince: or(asNumber, 0),
+  unread: or(rowsOf(keptUnread), []),
+  known: or(rowsOf(keptKnown), []),
+  stores: or(rowsOf(keptStore), []),
+})
+
 const TWO_DAYS = 48 * 3_600_000
 const WEEK = 7 * 24 * 3_600_000
 /** Whoever needs a spare part asks twenty for it, and the first one may have it. */
@@ -59,7 +87,7 @@ function change(changes: Partial<Heard>): void {
 
 /** Goes on where the user's last visit ended, until what it returns is called: they have left. */
 export function openUnread(): () => void {
-  const draft = privateDraft<Heard>('store-messages')
+  const draft = privateDraft('store-messages', keptHeard)
   const last = draft.read()
   const visit = backendNow()
   // It may have been noted by a clock that was days ahead.

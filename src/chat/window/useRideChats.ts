@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { like, rowsOf } from '@/core/kept'
 import { paths } from '@/core/links/paths'
 import { lookNowAndThen } from '@/core/net/polling'
 import { useSocket, useSocketEvent } from '@/core/net/socket'
@@ -29,7 +30,8 @@ interface SeenLine {
   requestId: string
   key: string
 }
-const seenLines = () => privateDraft<SeenLine[]>('ride-chats-seen')
+const seenLines = () =>
+  privateDraft('ride-chats-seen', rowsOf(like<SeenLine>({ requestId: '', key: '' })))
 /** A driver may have taken rides for the whole week. */
 const LINES_KEPT = 60
 

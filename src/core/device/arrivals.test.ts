@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { like } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { readInvite, readReferral } from '@/core/session/referral'
 import { stubStorage } from '@/core/stubStorage'
@@ -28,7 +29,7 @@ beforeEach(() => {
 })
 
 test('a notification that starts the application leaves a way back to where the phone had ended it', () => {
-  lastingDraft('place', 1000, 'local').write({ path: '/market' })
+  lastingDraft('place', like({ path: '' }), 1000, 'local').write({ path: '/market' })
   goOnWhereItWas()
   followArrival('/raffles', '1')
   expect(steps).toEqual(['push /market', 'push /raffles'])

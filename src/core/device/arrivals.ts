@@ -1,3 +1,4 @@
+import { like, rowsOf, readKept, asText } from '@/core/kept'
 import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
@@ -5,7 +6,7 @@ import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
-import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { readStored, writeStored } from '@/core/storage'
 import { notePage, topLayer, watchNextPage } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
@@ -71,7 +72,7 @@ export function goTo(address: string, isRedirect = false): boolean {
 }
 
 const KEPT_FOR_MS = 15 * 60_000
-const keptPlace = () => lastingDraft<{ path: string }>('place', KEPT_FOR_MS, 'local')
+const keptPlace = () => lastingDraft('place', like({ path: '' }), KEPT_FOR_MS, 'local')
 /** Only a tab's own storage tells a new start from a page that loads anew. */
 const STARTED = 'tq_started'
 /** The link that had opened the application, whoever uses it since. */
@@ -114,7 +115,7 @@ const FOLLOWED = 'tq_notifications_followed'
 const MOST_KEPT = 20
 
 function wasFollowed(id: string): boolean {
-  const followed = readStoredJson<string[]>(FOLLOWED) ?? []
+  const followed = readKept(FOLLOWED, rowsOf(asText)) ?? []
   if (followed.includes(id)) return true
   writeStored(FOLLOWED, [id, ...followed].slice(0, MOST_KEPT))
   return false

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import { isNativeShell } from '@/core/environment'
+import { rowsOf, readKept } from '@/core/kept'
 import { tabUserId } from '@/core/session/storedSession'
-import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { readStored, writeStored } from '@/core/storage'
 import { isFirebaseAvailable, isWebPushAvailable, readyWorker } from './push/available'
 import { type PushRegistrationResult, refused } from './push/result'
 
@@ -11,7 +12,11 @@ const OPT_OUT_KEY = 'tq_push_opt_out_v1'
 
 /** Who turned them off here: one of a couple may, while the other one waits for passengers. */
 const OPTED_OUT_KEY = 'tq_push_opted_out'
-const readOptedOut = () => readStoredJson<(string | null)[]>(OPTED_OUT_KEY)
+const readOptedOut = () =>
+  readKept(
+    OPTED_OUT_KEY,
+    rowsOf((id) => id as string | null),
+  )
 
 /** Before this device noted whose choice it was, it was everybody's. */
 export const isPushWanted = () =>

@@ -1,12 +1,12 @@
 import { doubtPush } from '@/core/device/endPush'
-import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { readStored, writeStored } from '@/core/storage'
 import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { forgetToken } from './account/savedAccounts'
 import { readLoginNote, writeLoginNote } from './loginNote'
 import { staysWithoutSession } from './publicPaths'
-import { adoptStoredSession, clearStoredSession, tabUserId } from './storedSession'
-import { opensBySms, type UserRecord } from './user'
+import { adoptStoredSession, clearStoredSession, storedUser, tabUserId } from './storedSession'
+import { opensBySms } from './user'
 
 /** Names whose session ran out, so that their other tabs can tell it from a sign-out. */
 const EXPIRED_KEY = 'tq_expired_session'
@@ -111,7 +111,7 @@ export function expireSession(): void {
     forgetToken(id)
     doubtPush(id)
   }
-  const user = readStoredJson<UserRecord>('user')
+  const user = storedUser()
   expiredName = user && !opensBySms(user) ? user.username : undefined
   clearStoredSession()
   if (!id || spots.length === 0) return leaveExpiredSession()

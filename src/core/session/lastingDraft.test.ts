@@ -1,13 +1,14 @@
 import { expect, test, vi } from 'vitest'
+import { anyRecord } from '@/core/kept'
 import { storedKeys } from '@/core/storage'
 import { forgetEndedDrafts, lastingDraft } from './lastingDraft'
 
 test('what has ended leaves the device, also when nobody asks for it again', () => {
   vi.useFakeTimers()
-  lastingDraft('identity-papers', 1000, 'local').write({ selfie: 'data:' })
-  lastingDraft('payment', 5000, 'local').write({ reference: '004512' })
+  lastingDraft('identity-papers', anyRecord, 1000, 'local').write({ selfie: 'data:' })
+  lastingDraft('payment', anyRecord, 5000, 'local').write({ reference: '004512' })
   vi.advanceTimersByTime(2000)
   forgetEndedDrafts()
   expect(storedKeys('')).toEqual([expect.stringContaining('payment')])
-  expect(lastingDraft('payment', 5000, 'local').read()).toEqual({ reference: '004512' })
+  expect(lastingDraft('payment', anyRecord, 5000, 'local').read()).toEqual({ reference: '004512' })
 })

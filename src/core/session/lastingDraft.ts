@@ -1,11 +1,13 @@
-import { readStoredJson, type StorageArea, storedKeys, writeStored } from '@/core/storage'
+import { like, or, readKept, type Shape } from '@/core/kept'
+import { type StorageArea, storedKeys, writeStored } from '@/core/storage'
 import { privateDraft } from './privateDraft'
 import { DRAFTS } from './storedSession'
 
 interface Times {
-  keptAt: number
-  endsAt: number
+  keptAt?: number
+  endsAt?: number
 }
+const times = like<Times>({})
 
 /**
  * A private draft with an end of its own, `lastsMs` after it was last written. "This tab" is none: a
@@ -13,24 +15,35 @@ interface Times {
  */
 export function lastingDraft<Draft extends object>(
   name: string,
+  shape: Shape<Draft>,
   lastsMs: number,
   scope: StorageArea,
 ) {
-  const draft = privateDraft<Draft & Times>(name, scope)
+  const draft = privateDraft<Draft & Times>(
+    name,
+    (kept) => ({ ...times(kept), ...shape(kept) }),
+    scope,
+  )
+  /** Null forgets it. */
+  const write = (kept: Draft | null) => {
+    const keptAt = Date.now()
+    draft.write(kept && { ...kept, keptAt, endsAt: keptAt + lastsMs })
+  }
   return {
     read(): Draft | null {
       const kept = draft.read()
       if (!kept) return null
       const { keptAt, endsAt: _, ...rest } = kept
-      if (Date.now() - keptAt < lastsMs) return rest as unknown as Draft
-      draft.write(null)
-      return null
+      const draftNow = rest as unknown as Draft
+      // Without its time it begins anew: it may be a payment that nobody has answered.
+      if (keptAt === undefined) write(draftNow)
+      else if (Date.now() - keptAt >= lastsMs) {
+        draft.write(null)
+        return null
+      }
+      return draftNow
     },
-    /** Null forgets it. */
-    write: (kept: Draft | null) => {
-      const keptAt = Date.now()
-      draft.write(kept && { ...kept, keptAt, endsAt: keptAt + lastsMs })
-    },
+    write,
     follow: (hear: () => void) => draft.follow(hear),
   }
 }
@@ -42,7 +55,7 @@ export function lastingDraft<Draft extends object>(
 export function forgetEndedDrafts(): void {
   for (const area of ['local', 'session'] as const) {
     for (const key of storedKeys(DRAFTS, area)) {
-      const endsAt = readStoredJson<Partial<Times>>(key, area)?.endsAt
+      const endsAt = readKept(key, or(times, null), area)?.endsAt
       if (endsAt && endsAt < Date.now()) writeStored(key, null, area)
     }
   }

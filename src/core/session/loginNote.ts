@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { like, readKept } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 
 const KEY = 'tq_login_note'
 
@@ -11,7 +12,7 @@ export interface LoginNote {
   isDeleted?: boolean
 }
 
-export const readLoginNote = () => readStoredJson<LoginNote>(KEY, 'session')
+export const readLoginNote = () => readKept(KEY, like<LoginNote>({}), 'session')
 
 export function writeLoginNote(note: LoginNote | null): void {
   writeStored(KEY, note, 'session')

@@ -1,5 +1,6 @@
 import { isInApp } from '@/core/inApp'
-import { readStoredJson, type StorageArea, writeStored } from '@/core/storage'
+import { readKept, type Shape } from '@/core/kept'
+import { type StorageArea, writeStored } from '@/core/storage'
 import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
 
@@ -14,7 +15,11 @@ export const tabArea = (): StorageArea => (isInApp() ? 'local' : 'session')
  * expired session and a change to another account, but no sign-out (but for a shop's, and what is
  * `LASTING`); a visitor's also no sign-in.
  */
-export function privateDraft<Draft>(name: string, scope: StorageArea = 'local') {
+export function privateDraft<Draft>(
+  name: string,
+  shape: Shape<Draft>,
+  scope: StorageArea = 'local',
+) {
   const owner = tabUserId()
   const area = scope === 'session' ? tabArea() : scope
   const key = draftKey(name)
@@ -22,7 +27,7 @@ export function privateDraft<Draft>(name: string, scope: StorageArea = 'local') 
   const isOwnerHere = () =>
     tabUserId() === owner && (storedUserId() ?? (pendingRenewal() ? owner : null)) === owner
   return {
-    read: () => readStoredJson<Draft>(key, area),
+    read: () => readKept(key, shape, area),
     /** Null forgets it. Nothing is written once its owner has left. */
     write(draft: Draft | null): void {
       if (isOwnerHere()) writeStored(key, draft, area)
@@ -30,7 +35,7 @@ export function privateDraft<Draft>(name: string, scope: StorageArea = 'local') 
     /** Hears of each that another tab writes, until what it returns is called. */
     follow(hear: (draft: Draft) => void): () => void {
       const listen = (event: StorageEvent) => {
-        const draft = event.key === key && readStoredJson<Draft>(key, area)
+        const draft = event.key === key && readKept(key, shape, area)
         if (draft) hear(draft)
       }
       window.addEventListener('storage', listen)

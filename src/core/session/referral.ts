@@ -1,5 +1,6 @@
 import { timeHere } from '@/core/dates/backendClock'
-import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { like, readKept } from '@/core/kept'
+import { readStored, writeStored } from '@/core/storage'
 
 const KEY = 'tq_referral_code'
 const LIFETIME_MS = 604_800_000
@@ -9,18 +10,19 @@ interface StoredReferral {
   ts?: number
 }
 
+const readReferrer = () => readKept(KEY, like<StoredReferral>({}))
 const isFresh = (stored: StoredReferral) => Date.now() - (stored.ts ?? 0) <= LIFETIME_MS
 
 /** Keeps the code of whoever brought this visitor, for 7 days. */
 export function captureReferral(code: string | null): void {
   const trimmed = code?.trim()
   if (trimmed) writeStored(KEY, { code: trimmed, ts: Date.now() })
-  const stored = readStoredJson<StoredReferral>(KEY)
+  const stored = readReferrer()
   if (stored && !isFresh(stored)) writeStored(KEY, null)
 }
 
 export function readReferral(): string | null {
-  const stored = readStoredJson<StoredReferral>(KEY)
+  const stored = readReferrer()
   return stored?.code && isFresh(stored) ? stored.code : null
 }
 

@@ -1,4 +1,5 @@
-import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
+import { like, readKept } from '@/core/kept'
+import { readStored, storedKeys, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { readOpenAccounts } from './account/savedAccounts'
 import type { User, UserRecord, WalletBalance } from './user'
@@ -6,9 +7,11 @@ import type { User, UserRecord, WalletBalance } from './user'
 /** Ids are compared as text, whichever way the back end sends them. */
 export const idOf = (user: { id?: WireId } | null) => String(user?.id ?? '')
 
+/** The person whose session the storage holds, as the back end knew them last. */
+export const storedUser = () => readKept('user', like<UserRecord>({}))
+
 /** Whose session the storage holds, which all tabs share; null without one. */
-export const storedUserId = (): string | null =>
-  readStored('token') ? idOf(readStoredJson<UserRecord>('user')) : null
+export const storedUserId = (): string | null => (readStored('token') ? idOf(storedUser()) : null)
 
 let ownId = storedUserId()
 
@@ -88,7 +91,7 @@ export function storeOwnUser(user: User): boolean {
 
 /** For the next start, which shows it until the back end has answered. */
 export function storeBalance({ fires_balance, coins_balance }: WalletBalance): void {
-  const user = isOwnSession() ? readStoredJson<UserRecord>('user') : null
+  const user = isOwnSession() ? storedUser() : null
   const isNews =
     String(user?.fires_balance) !== String(fires_balance) ||
     String(user?.coins_balance) !== String(coins_balance)

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { record, typedInto } from '@/core/kept'
 import { fieldsWhere, type FormOptions, isSame, useForm } from './useForm'
 import { useKeptWork, useWorkFromBefore } from './useKeptWork'
 
@@ -36,7 +37,12 @@ export function useKeptForm<Values extends object>({
   ...options
 }: KeptFormOptions<Values>) {
   const { initial, isReady = true } = options
-  const kept = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs)
+  const fields = typedInto(initial)
+  const kept = useWorkFromBefore(
+    keptAs,
+    record<Kept<Values>>({ typed: fields, over: fields }),
+    lastsMs,
+  )
   const typed: Partial<Values> = kept?.typed ?? {}
   const isStillOver = (name: keyof Values) => isSame(kept?.over[name], initial[name])
   const standing = (edits: Partial<Values>) =>

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { anyRecord, type Shape } from '@/core/kept'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { lastingDraft } from '@/core/session/lastingDraft'
 
@@ -9,8 +10,8 @@ export const AN_HOUR_MS = 3_600_000
 /** For what somebody tells who stands there, or calls: after that it is the next one's turn. */
 export const A_VISIT_MS = 15 * 60_000
 
-const draftOf = <Work extends object>(name: string, lastsMs = LASTS_MS) =>
-  lastingDraft<Work>(`work:${name}`, lastsMs, 'session')
+const draftOf = <Work extends object>(name: string, shape: Shape<Work>, lastsMs = LASTS_MS) =>
+  lastingDraft(`work:${name}`, shape, lastsMs, 'session')
 
 /**
  * For a long form that makes something new. Taking its photo, or a call, hides the page, and a cheap
@@ -18,9 +19,10 @@ const draftOf = <Work extends object>(name: string, lastsMs = LASTS_MS) =>
  */
 export function useWorkFromBefore<Work extends object>(
   name: string | null,
+  shape: Shape<Work>,
   lastsMs?: number,
 ): Work | undefined {
-  return useState(() => (name && draftOf<Work>(name, lastsMs).read()) || undefined)[0]
+  return useState(() => (name && draftOf(name, shape, lastsMs).read()) || undefined)[0]
 }
 
 /**
@@ -29,7 +31,7 @@ export function useWorkFromBefore<Work extends object>(
  */
 export function useKeptWork<Work extends object>(name: string | null, work: Work | null): void {
   useKeepOnLeaving(() => {
-    if (name) draftOf<Work>(name).write(document.hidden ? work : null)
+    if (name) draftOf(name, anyRecord).write(document.hidden ? { ...work } : null)
   }, work)
   // A form that closes with its answer still holds what it has saved, and the next one would begin so.
   useEffect(() => (name ? () => forgetKeptWork(name) : undefined), [name])
@@ -37,7 +39,7 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
 
 /** The same for what is told only as the page goes, when nothing is drawn any more. */
 export function keepInHiddenPage<Work extends object>(name: string, work: Work): void {
-  if (document.hidden) draftOf<Work>(name).write(work)
+  if (document.hidden) draftOf(name, anyRecord).write({ ...(work as object) })
 }
 
 /**
@@ -48,6 +50,6 @@ export function forgetKeptWork<Work extends object>(
   name: string,
   isIt: (kept: Partial<Work>) => boolean = () => true,
 ): void {
-  const draft = draftOf<Work>(name)
-  if (isIt(draft.read() ?? {})) draft.write(null)
+  const draft = draftOf(name, anyRecord)
+  if (isIt((draft.read() ?? {}) as Partial<Work>)) draft.write(null)
 }

@@ -1,7 +1,8 @@
 import { hashKey } from '@tanstack/react-query'
+import { anyRecord, like, or, record, asText, asId } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
-import { contentOf, type Cv, type CvContent } from '../cvRecords'
+import { contentOf, type Cv, type CvContent, type CvStyleConfig } from '../cvRecords'
 import { type CvDraft, laidOver } from './CvDraft'
 
 /** A CV may hold a photo: too much to write down at every key. */
@@ -15,7 +16,15 @@ export interface KeptEdits {
   keptAt: string
 }
 
-const copyOf = (id: WireId) => privateDraft<KeptEdits>(`cv:${id}`)
+const keptEdits = record<KeptEdits>({
+  content: record<CvContent>({
+    cv_data: anyRecord,
+    template_id: or(asId, null),
+    style_config: like<CvStyleConfig>({} as CvStyleConfig),
+  }),
+  keptAt: or(asText, ''),
+})
+const copyOf = (id: WireId) => privateDraft(`cv:${id}`, keptEdits)
 
 export const forgetKeptEdits = (id: WireId) => copyOf(id).write(null)
 

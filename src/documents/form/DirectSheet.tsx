@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { like } from '@/core/kept'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
@@ -15,7 +16,7 @@ import { type SheetProps, useAnswers } from './useAnswers'
 export function DirectSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
   const workName = `paper:${template.id}`
-  const before = useWorkFromBefore<FieldValues>(workName, A_VISIT_MS)
+  const before = useWorkFromBefore(workName, like<FieldValues>({}), A_VISIT_MS)
   const answers = useAnswers({ ...props, initialFieldValues: before ?? props.initialFieldValues })
   const [isMade, setIsMade] = useState(false)
   const isWork = !isMade && (answers.isTyped || before !== undefined)

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { like } from '@/core/kept'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { isSame } from '@/core/writes/useForm'
 import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
@@ -15,7 +16,10 @@ import { type SheetProps, useAnswers } from './useAnswers'
 export function StorefrontSheet(props: SheetProps) {
   const { template, onComplete, onClose, keptAs = null } = props
   const { foto: _stays, ...given } = props.initialFieldValues ?? {}
-  const kept = useWorkFromBefore<{ typed: FieldValues; over: FieldValues }>(keptAs)
+  const kept = useWorkFromBefore(
+    keptAs,
+    like<{ typed: FieldValues; over: FieldValues }>({ typed: {}, over: {} }),
+  )
   // Its line may have left the cart since, and another child's letter have taken its place there.
   const before = isSame(kept?.over, given) ? kept?.typed : undefined
   const answers = useAnswers({

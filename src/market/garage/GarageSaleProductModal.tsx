@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useTransition } from 'react'
+import { like } from '@/core/kept'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { ClosableFields, Form } from '@/core/writes/Form'
@@ -45,7 +46,10 @@ export function GarageSaleProductModal({
   const [isReading, whileReading] = useTransition()
   // A cheap phone drops the page behind the camera that takes the next one.
   const photosName = mode === 'create' ? NEW_PHOTOS : null
-  const taken = useWorkFromBefore<Pick<PostDraft, 'photos' | 'mainPhoto'>>(photosName)
+  const taken = useWorkFromBefore(
+    photosName,
+    like<Pick<PostDraft, 'photos' | 'mainPhoto'>>({ photos: [], mainPhoto: '' }),
+  )
   const form = useKeptForm({
     keptAs: mode === 'create' ? NEW_POST : `${NEW_POST}:${product.id}`,
     lastsMs: mode === 'create' ? undefined : AN_HOUR_MS,

@@ -1,6 +1,7 @@
+import { record, wireRecord } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
-import type { CashClosing } from '@/store/money/cashRecords'
+import type { CashClosing, CashSession } from '@/store/money/cashRecords'
 
 /** By then the money has been counted. */
 const COUNTED_MS = 2 * 3_600_000
@@ -10,4 +11,9 @@ const COUNTED_MS = 2 * 3_600_000
  * no report of closings afterwards.
  */
 export const shownClosing = (storeId: WireId) =>
-  lastingDraft<CashClosing>(`closing:${storeId}`, COUNTED_MS, 'local')
+  lastingDraft(
+    `closing:${storeId}`,
+    record<CashClosing>({ session: wireRecord<CashSession>() }),
+    COUNTED_MS,
+    'local',
+  )

@@ -2,6 +2,7 @@ import { queryOptions, useQueries } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { formatInvoiceNumber } from '@/core/format'
+import { rowsOf, asNumber, record, asText } from '@/core/kept'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
@@ -52,11 +53,14 @@ async function startSession(
   }
 }
 
+const pendingPayment = record<PosPendingQrPayment>({ orderId: asText, fires: asNumber })
+
 /** By then its customer has paid otherwise, or gone. */
 const WAITS_MS = 30 * 60_000
 const waitingAt = (storeId: WireId) =>
-  lastingDraft<{ payments: readonly PosPendingQrPayment[] }>(
+  lastingDraft(
     `shop:qr-sale:${storeId}`,
+    record({ payments: rowsOf(pendingPayment) }),
     WAITS_MS,
     'session',
   )

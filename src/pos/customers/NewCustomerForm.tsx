@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { typedInto } from '@/core/kept'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { normalizeVenezuelanPhone } from '@/core/phones'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -75,7 +76,7 @@ export function NewCustomerForm({
   const form = useForm({
     initial: known.fields,
     // A family shares its phone: whoever is known by it never replaces who was typed.
-    typed: useWorkFromBefore<Partial<typeof known.fields>>(workName, A_VISIT_MS),
+    typed: useWorkFromBefore(workName, typedInto(known.fields), A_VISIT_MS),
     dropsWork: true,
     check: ({ ci, full_name, phone }) => ({
       'ci.prefix':

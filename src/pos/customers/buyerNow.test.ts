@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appQueryClient } from '@/core/net/queryClient'
-import { createCounter } from '../sale/sale'
+import { createCounter, newSale } from '../sale/sale'
 import { buyerNow, sellTo } from './buyerNow'
 
 const get = vi.hoisted(() => vi.fn())
@@ -13,7 +13,7 @@ const terms = { discount_percentage: 10, tier_id: 3 }
 beforeEach(() => appQueryClient.clear())
 
 test("a customer's discount comes from the register where the search doesn't tell it", async () => {
-  const counter = createCounter('POS-1')
+  const counter = createCounter(newSale('POS-1'))
   get.mockResolvedValue(register)
   await sellTo('s', counter, ANA)
   expect(counter.sale()).toMatchObject({ customerName: 'Ana Rivas', selectedCustomer: terms })

@@ -1,5 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
-import { listOf } from '@/core/wire'
+import { like, rowsOf, readKept } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 
 interface PosRecentCustomer {
   name: string
@@ -15,7 +15,7 @@ export function rememberCustomer(
 ) {
   if (!customer) return
   const [name, phone] = [customer.name ?? '', customer.phone ?? '']
-  const stored = readStoredJson<PosRecentCustomer[]>(KEY)
-  const others = listOf(stored).filter((one) => one?.name !== name || one.phone !== phone)
+  const known = readKept(KEY, rowsOf(like<PosRecentCustomer>({ name: '', phone: '' }))) ?? []
+  const others = known.filter((one) => one.name !== name || one.phone !== phone)
   writeStored(KEY, [{ name, phone }, ...others].slice(0, MOST_KEPT))
 }

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { displayText, formatCount } from '@/core/format'
+import { like } from '@/core/kept'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
@@ -59,7 +60,7 @@ export function PosDeliveryModal({
   const untouched = { address: saved?.address ?? ownAddress, link: saved?.link ?? '' }
   // Whoever copies the link from a chat leaves the page for it, and a cheap phone drops it then.
   const workName = `delivery:${saleKey}`
-  const before = useWorkFromBefore<typeof untouched>(workName, A_VISIT_MS)
+  const before = useWorkFromBefore(workName, like(untouched), A_VISIT_MS)
   const [typed, setTyped] = useState(before ?? untouched)
   const isChanged = !isSame(typed, untouched)
   useKeptWork(workName, control.isOpen && isChanged ? typed : null)

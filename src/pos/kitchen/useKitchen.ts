@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { displayText } from '@/core/format'
+import { record, rowsOf, wireRecord } from '@/core/kept'
 import { showFailure } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain, untilAnswered } from '@/core/net/queryClient'
@@ -30,7 +31,12 @@ type CookedOrder = Pick<
 /** By then it has been eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
 const stoveOf = (storeId: WireId) =>
-  lastingDraft<{ orders: readonly CookedOrder[] }>(`shop:stove:${storeId}`, COOKED_MS, 'local')
+  lastingDraft(
+    `shop:stove:${storeId}`,
+    record({ orders: rowsOf(wireRecord<CookedOrder>()) }),
+    COOKED_MS,
+    'local',
+  )
 
 function tellCancelled(
   storeId: WireId,

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatAmount, formatDateTime } from '@/core/format'
+import { like, asNumber, or, record } from '@/core/kept'
 import { positive } from '@/core/numbers'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -24,6 +25,7 @@ import {
 import { spareHour } from '@/options/wishedHour'
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
+import { keptForms } from '@/store/orders/keptGoods'
 import type { BookedHour } from '@/store/orders/orderRecords'
 import { hourWith } from '@/store/orders/schedule'
 import {
@@ -70,6 +72,13 @@ type Answers = Pick<AnsweredProduct, 'documents' | 'typed'> & {
   quantity: number
 }
 
+const keptAnswers = record<Answers>({
+  documents: keptForms,
+  typed: like({}),
+  selection: like({}),
+  quantity: or(asNumber, 1),
+})
+
 const holdsText = (typed: Answers['typed']) =>
   Object.values(typed).some((answers) => Object.values(answers).some(Boolean))
 
@@ -98,7 +107,7 @@ export function PosModifierDialog({
   })
   const steps = useDialogPile<{ form: WireId; calendar: void }>()
   const workName = `answers:${saleKey}:${product.id}`
-  const before = useWorkFromBefore<Answers>(workName, A_VISIT_MS)
+  const before = useWorkFromBefore(workName, keptAnswers, A_VISIT_MS)
   const [selection, setSelection] = useState(
     () =>
       stillOffered(product, before?.selection) ??

@@ -1,6 +1,7 @@
 import { Printer } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useExport } from '@/core/files/useExport'
+import { rowsOf, asNumber, record, asText } from '@/core/kept'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useKnownRates } from '@/store/money/useRates'
@@ -34,11 +35,20 @@ export const QuickQuoteModal = ({ products, store, ...control }: DialogControl &
   </Dialog>
 )
 
+const unit = (kept: unknown) => {
+  const [id, quantity] = rowsOf((one) => one)(kept)
+  return [asText(id), asNumber(quantity)] as const
+}
+
 function Quote({ products, store }: QuoteProps) {
   const { bs } = useKnownRates()
   // Its list often stands in a chat, and a cheap phone drops the page behind that.
   const workName = `quote:${store.id}`
-  const before = useWorkFromBefore<{ units: Units }>(workName, A_VISIT_MS)
+  const before = useWorkFromBefore<{ units: Units }>(
+    workName,
+    record({ units: rowsOf(unit) }),
+    A_VISIT_MS,
+  )
   const [units, setUnits] = useState(before?.units ?? [])
   useKeptWork(workName, units.length > 0 ? { units } : null)
   const lines = linesFrom(units, products)

@@ -4,6 +4,7 @@ import { soldOutWord } from '@/store/stock/stock'
 import { deliveryDue } from '../invoices/correctInvoice'
 import { UNREAD_ACCOUNT } from './account'
 import { type Cart, lineOf } from './cart'
+import { keptSale } from './keptSale'
 import { createCounter, isNextOrder, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
 
@@ -18,7 +19,7 @@ const entered = {
 const ana = soldTo({ id: 'ana', full_name: 'Ana' })
 
 function counterWith(cart: Cart) {
-  const counter = createCounter('Mesa 1')
+  const counter = createCounter(newSale('Mesa 1'))
   counter.change({ cart, delivery: entered.delivery })
   counter.change({ ...entered, ...ana })
   return counter
@@ -70,10 +71,16 @@ test('a sale that is set in place of another keeps its own amounts', () => {
   expect(counter.sale()).toEqual(parked)
 })
 
-test('what an earlier version set aside keeps its transfer', () => {
-  const old = { payments: { bs: '490.20', cash_usdt: '5' } }
-  const { payments } = createCounter('Mesa 1', old as unknown as Partial<Sale>).sale()
-  expect(payments).toEqual(entered.payments)
+test('what an earlier release set aside keeps its transfer, and what it corrects', () => {
+  const flat = { corrects: 7, earlier: null, goesTo: '', mayBePaid: true }
+  const old = { payments: { bs: '490.20', cash_usdt: '5' }, inserted: ['bs'], ...flat }
+  expect(keptSale(old)).toMatchObject({
+    payments: entered.payments,
+    inserted: entered.inserted,
+    correction: { of: 7, terms: null, table: '', mayBePaid: true },
+  })
+  const today = { ...newSale('Mesa 1'), cart: [bread] }
+  expect(keptSale(JSON.parse(JSON.stringify(today)))).toEqual(today)
 })
 
 test('of an invoice that was sold while it was set aside, only what was added since is left', () => {

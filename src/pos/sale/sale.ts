@@ -100,19 +100,6 @@ export const hasAdded = ({ cart, account }: Sale): boolean =>
 export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefined): boolean =>
   open !== undefined && open.saleKey === saleKey
 
-/**
- * A sale as this device has kept it, maybe by an earlier version: that lacks what came since, and
- * calls the transfer `bs`.
- */
-export function keptSale(table_label: string, kept: Partial<Sale>): Sale {
-  const { bs: bs_transfer = '', ...payments } = (kept.payments ?? {}) as { bs?: string }
-  return {
-    ...newSale(table_label),
-    ...kept,
-    payments: { ...NO_PAYMENTS, bs_transfer, ...payments },
-  }
-}
-
 /** Once it has joined a table's account it is for those who sit there. */
 export const tableOf = (sale: Sale): string =>
   (isApart(sale) ? sale.correction?.table : null) ?? sale.table_label
@@ -164,8 +151,8 @@ function withoutLeftovers(sale: Sale, before: Sale): Sale {
  * Holds the sale on the screen. It lives outside React, so that a tap redraws only the order and
  * never the catalogue, and so that a late answer finds the sale as it is by then.
  */
-export function createCounter(table_label: string, kept?: Partial<Sale> | null) {
-  let sale = keptSale(table_label, kept ?? {})
+export function createCounter(begun: Sale) {
+  let sale = begun
   let warnings = 0
   const { watch, tell } = createListeners()
   return {

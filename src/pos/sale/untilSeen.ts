@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { like } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { tabUserId } from '@/core/session/storedSession'
 import type { WireId } from '@/core/wire'
@@ -9,7 +10,12 @@ import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 const LASTS_MS = 2 * 3_600_000
 
 const unseenAt = (storeId: WireId) =>
-  lastingDraft<{ texts: Record<string, string> }>(`shop:until-seen:${storeId}`, LASTS_MS, 'local')
+  lastingDraft(
+    `shop:until-seen:${storeId}`,
+    like<{ texts: Record<string, string> }>({ texts: {} }),
+    LASTS_MS,
+    'local',
+  )
 
 function note(storeId: WireId, id: string, text: string | null): void {
   const { [id]: _, ...others } = unseenAt(storeId).read()?.texts ?? {}

@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { rowsOf, or, readKept, record, type Shape, asText, asId } from '@/core/kept'
 import { takeLeftDrafts } from '@/core/session/leftDrafts'
 import { tabUserId } from '@/core/session/storedSession'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
@@ -9,20 +10,20 @@ import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
+import { keptSale } from './keptSale'
 import {
   type Counter,
   hasAdded,
   isBegun,
   isOpenSale,
-  keptSale,
   newSale,
   nothingEntered,
   type Sale,
 } from './sale'
 import { keepHoursOf, spareHoursOf } from './spareHours'
 
-/** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
-export interface PosDraft extends Partial<Sale> {
+/** An invoice that was set aside. */
+export interface PosDraft extends Sale {
   id: string
   created_at: string
   store_id: WireId
@@ -30,6 +31,16 @@ export interface PosDraft extends Partial<Sale> {
   /** On whose counter it lay as they left the device to somebody else. */
   left_by?: string | null
 }
+
+const posDraft: Shape<PosDraft> = (kept) => ({
+  ...record<Omit<PosDraft, keyof Sale>>({
+    id: asText,
+    created_at: or(asText, ''),
+    store_id: or(asId, ''),
+    slug: or(asText, ''),
+  })(kept),
+  ...keptSale(kept),
+})
 
 const MOST_DRAFTS = 50
 export const SET_ASIDE = 'Factura guardada en curso'
@@ -41,8 +52,7 @@ const undoToast = ({ saleKey }: Pick<Sale, 'saleKey'>) => `cleared:${saleKey}`
 const keyOf = ({ slug }: Store) => `pos_drafts_${slug || 'default'}`
 
 function readDrafts(store: Store): PosDraft[] {
-  const stored = readStoredJson<PosDraft[]>(keyOf(store))
-  return Array.isArray(stored) ? stored.filter((draft) => draft?.id) : []
+  return readKept(keyOf(store), rowsOf(posDraft)) ?? []
 }
 
 /** "Deshacer" outlasts the screen that offered it, and the one that is open then shows what it brings. */
@@ -78,8 +88,7 @@ export function leaveInvoice(store: Store, counter: Counter): void {
  */
 export function takeOverTill(store: Store): void {
   takeOver(`sale:${store.id}`, () => true)
-  takeLeftDrafts<Sale>(`sale:${store.id}`, (left) => {
-    const sale = keptSale(left.table_label, left)
+  takeLeftDrafts(`sale:${store.id}`, keptSale, (sale) => {
     if (!hasAdded(sale)) return true
     // Its table reads as free, and would get its bill without it.
     toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)
@@ -95,8 +104,8 @@ export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDr
   drafts.flatMap((draft) => {
     if (draft.saleKey !== sold.saleKey) return draft
     // What a waiter has added is still owed at the table.
-    const owed = without(draft.account?.lines ?? [], paidOffTable(sold))
-    const cart = without(without(draft.cart ?? [], sold.cart), owed)
+    const owed = without(draft.account.lines, paidOffTable(sold))
+    const cart = without(without(draft.cart, sold.cart), owed)
     return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
   })
 
@@ -120,17 +129,16 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
   }
   const clear = () => counter.change(({ table_label }) => newSale(table_label))
   /** Says whether it did: an invoice may be paid, which whoever set it aside has yet to learn. */
-  const bringBack = (sale: Partial<Sale>): boolean => {
+  const bringBack = (sale: Sale): boolean => {
     if (!takeOver<PaidTable>(`sale:${store.id}`, (open) => isOpenSale(sale, open))) {
       toast.error('Confirma antes la venta que quedó sin respuesta.')
       return false
     }
-    counter.change(({ table_label }) => ({
-      ...keptSale(table_label, sale),
-      account: sale.account?.lines.length || sale.account?.sent ? sale.account : UNREAD_ACCOUNT,
-      cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
-    }))
-    keepHoursOf(sale.cart ?? [])
+    counter.change({
+      ...sale,
+      account: sale.account.lines.length || sale.account.sent ? sale.account : UNREAD_ACCOUNT,
+    })
+    keepHoursOf(sale.cart)
     void tables.rejoin()
     return true
   }
@@ -204,7 +212,7 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
       const cleared = readDrafts(store)
       update(() => [])
       // Only the last one is spared, and the newest is held for longest.
-      const lines = cleared.toReversed().flatMap(({ cart }) => cart ?? [])
+      const lines = cleared.toReversed().flatMap(({ cart }) => cart)
       spareHoursOf(lines)
       const undo = () => {
         update((now) => [...now, ...cleared])

@@ -10,6 +10,7 @@ import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { type Charge, sendCharge } from '../checkout/charge'
+import { keptSale } from '../sale/keptSale'
 import {
   type Counter,
   createCounter,
@@ -20,7 +21,7 @@ import {
   type Sale,
 } from '../sale/sale'
 import { dropSold, leaveInvoice, SET_ASIDE } from '../sale/useDrafts'
-import { guestBookOf } from '../tables/guestBook'
+import { guestBookOf, keptBook } from '../tables/guestBook'
 import { releasesOf } from '../tables/releases'
 import { hasUnsavedLines, takenOffBy, Tables } from '../tables/Tables'
 import { firstTableOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
@@ -43,12 +44,12 @@ const held = new Map<string, { counter: Counter; tables: Tables }>()
 const nameOf = ({ name }: Store, { table_label }: Pick<Sale, 'table_label'>) =>
   held.size > 1 ? `${table_label} de ${name}` : table_label
 
-const draftOf = ({ id }: Store) => privateDraft<Sale>(`sale:${id}`, 'session')
+const draftOf = ({ id }: Store) => privateDraft(`sale:${id}`, keptSale, 'session')
 
 /** What one page of a till works with. */
 export function openCounter(store: Store) {
   const draft = draftOf(store)
-  const counter = createCounter(firstTableOf(store), draft.read())
+  const counter = createCounter(draft.read() ?? newSale(firstTableOf(store)))
   const keep = () => draft.write(counter.sale())
   // Now already: what is typed for its first product is kept by its key.
   keep()
@@ -64,7 +65,9 @@ export function openCounter(store: Store) {
       () => undefined,
     )
   })
-  const guests = guestBookOf(lastingDraft(`shop:tables:${store.id}`, GUESTS_LAST_MS, 'local'))
+  const guests = guestBookOf(
+    lastingDraft(`shop:tables:${store.id}`, keptBook, GUESTS_LAST_MS, 'local'),
+  )
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)

@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { like, asNumber, record, wireRecord } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
+import { type KnownRates } from '@/store/money/rates'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Charge } from '../checkout/charge'
+import { keptSale } from '../sale/keptSale'
 import { type Counter, isNextOrder, type Sale } from '../sale/sale'
 
 /** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
@@ -11,11 +14,19 @@ interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
   sale: Order
 }
 
+/** Without its amount there is nothing to count out. */
+const keptChange = record<ChangeDue>({
+  change: asNumber,
+  rates: like<KnownRates>({ bs: null, fires: null }),
+  left: keptSale,
+  sale: wireRecord<Order>(),
+})
+
 /** By then its customer has it, or has gone. */
 const COUNTED_MS = 30 * 60_000
 /** Many send it through their bank's application, and a cheap phone drops the page behind that. */
 const changeAt = (storeId: WireId) =>
-  lastingDraft<ChangeDue>(`change:${storeId}`, COUNTED_MS, 'session')
+  lastingDraft(`change:${storeId}`, keptChange, COUNTED_MS, 'session')
 
 /** The sale that was charged last, with the change that its customer still gets. */
 export function useLastSale(storeId: WireId, counter: Counter) {

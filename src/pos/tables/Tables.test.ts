@@ -42,7 +42,7 @@ async function tillAt(...names: string[]) {
     others.set(label, other)
     return other
   }
-  const counter = createCounter('Mesa 1')
+  const counter = createCounter(newSale('Mesa 1'))
   const releases = releasesOf(randomId())
   const tabs: TableTabs = {
     async read(label) {
@@ -67,7 +67,7 @@ async function tillAt(...names: string[]) {
   const tables = new Tables(counter, tabs, releases, guests)
   /** A colleague's, at the same till. */
   const openNext = async () => {
-    const next = createCounter('Mesa 1')
+    const next = createCounter(newSale('Mesa 1'))
     await new Tables(next, tabs, releases, guests).start()
     return next
   }

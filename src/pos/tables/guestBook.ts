@@ -1,4 +1,6 @@
+import { anyRecord, or, record, type Shape } from '@/core/kept'
 import { isStillTheirs, type TableAccount } from '../sale/account'
+import { keptAccount, keptGuests } from '../sale/keptSale'
 import { type Guests, guestsOf, type Sale } from '../sale/sale'
 
 /** A table as its sale was left. */
@@ -9,6 +11,10 @@ interface Seated {
 }
 
 type Book = Record<string, Seated | undefined>
+
+const keptSeat = or(record<Seated>({ account: keptAccount, guests: keptGuests }), undefined)
+export const keptBook: Shape<Book> = (kept) =>
+  Object.fromEntries(Object.entries(anyRecord(kept)).map(([table, one]) => [table, keptSeat(one)]))
 
 /** Nobody sits for longer without an order: whoever orders there then is somebody else. */
 const UNORDERED_MS = 3 * 3_600_000

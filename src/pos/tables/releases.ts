@@ -1,8 +1,10 @@
+import { rowsOf, readKept, record, asText } from '@/core/kept'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
-import { readStoredJson, writeStored } from '@/core/storage'
-import { listOf, type WireId } from '@/core/wire'
+import { writeStored } from '@/core/storage'
+import { type WireId } from '@/core/wire'
 import { leftAtTable, type TableAccount, writesBetween } from '../sale/account'
 import { type Cart, isSameGoods, shared, without } from '../sale/cart'
+import { keptAccount, keptCart } from '../sale/keptSale'
 import type { TableTabs } from './tableTabs'
 
 export const TRIES_AT_A_BUSY_TABLE = 3
@@ -18,6 +20,13 @@ export interface Release {
   mayBeDone?: boolean
 }
 
+const keptRelease = record<Release>({
+  saleKey: asText,
+  label: asText,
+  account: keptAccount,
+  gone: keptCart,
+})
+
 /** What this device still has to take off the store's tables. */
 export interface Releases {
   all: () => Release[]
@@ -29,7 +38,7 @@ export interface Releases {
 /** They are stored, or a reload would leave paid lines on a table to be charged again. */
 export function releasesOf(storeId: WireId): Releases {
   const key = `pos_table_releases_${storeId}`
-  const all = () => listOf(readStoredJson<Release[]>(key))
+  const all = () => readKept(key, rowsOf(keptRelease)) ?? []
   const besides = ({ saleKey }: Release) => all().filter((one) => one.saleKey !== saleKey)
   const write = (releases: Release[]) => {
     writeStored(key, releases.length > 0 ? releases : null)

@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { Link, useSearchParams } from 'react-router'
+import { like } from '@/core/kept'
 import { sitePath } from '@/core/links/sitePaths'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
@@ -9,7 +10,7 @@ import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 
 /** A bill ends within the hour: weeks later the button led to one that had been paid in cash. */
-const keptPayment = () => lastingDraft<{ path: string }>('awaited-payment', AN_HOUR_MS, 'session')
+const keptPayment = () => lastingDraft('awaited-payment', like({ path: '' }), AN_HOUR_MS, 'session')
 
 /**
  * The payment that sent its payer here, until they leave the page. The address can't hold it,

@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { like, rowsOf, readKept } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 import { isRecord } from '@/core/wire'
 import type { ContentIdea, PlannerTask } from '../plannerRecords'
 import { CHALLENGE, type ChallengeProgress, emptyProgress, isDayComplete } from './challenge'
@@ -18,10 +19,9 @@ export const recordsIn = <Row>(list: Row[] | null | undefined): Row[] | undefine
   Array.isArray(list) ? list.filter(isRecord) : undefined
 
 function storedPlan(): Partial<Plan> {
-  const progress = readStoredJson<ChallengeProgress>(PROGRESS_KEY)
   return {
-    tasks: recordsIn(readStoredJson<PlannerTask[]>(TASKS_KEY)),
-    progress: isRecord(progress) ? progress : undefined,
+    tasks: readKept(TASKS_KEY, rowsOf(like(NEW_TASK))) ?? undefined,
+    progress: readKept(PROGRESS_KEY, like<ChallengeProgress>({})) ?? undefined,
   }
 }
 

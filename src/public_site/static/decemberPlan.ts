@@ -42,7 +42,7 @@ function setUpChecklist(): void {
     const share = boxes.filter(({ checked }) => checked).length / boxes.length || 0
     one('#progress').textContent = `${Math.round(share * 100)}%`
   }
-  const stored = readStoredJson<Record<number, unknown>>(CHECKLIST_KEY)
+  const stored = readStoredJson(CHECKLIST_KEY) as Record<number, unknown> | null
   boxes.forEach((box, place) => (box.checked = stored?.[place] === true))
   showProgress()
   one('#checklist').addEventListener('change', () => {

@@ -1,3 +1,4 @@
+import { like, typedInto } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { privateDraft } from '@/core/session/privateDraft'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
@@ -5,12 +6,18 @@ import { type Draft, NEW_DRAFT } from './draft'
 
 type Photos = Pick<Draft, 'prizeImage' | 'logo'>
 
-const kept = () => privateDraft<Partial<Draft>>('raffle-wizard')
+const kept = () => privateDraft('raffle-wizard', typedInto(NEW_DRAFT))
 /** Bank data doesn't stay in the browser's storage. */
 const keptAccount = () =>
-  lastingDraft<Pick<Draft, 'account'>>('raffle-account', AN_HOUR_MS, 'session')
+  lastingDraft('raffle-account', like({ account: NEW_DRAFT.account }), AN_HOUR_MS, 'session')
 /** Apart, as they are large: in this tab alone, and not written with each letter. */
-const keptPhotos = () => lastingDraft<Photos>('raffle-photos', 3 * 86_400_000, 'session')
+const keptPhotos = () =>
+  lastingDraft(
+    'raffle-photos',
+    like<Photos>({ prizeImage: '', logo: '' }),
+    3 * 86_400_000,
+    'session',
+  )
 
 /** The raffle that its host has begun: the Fires for it may take an administrator's word. */
 export function readKeptDraft(): Draft {

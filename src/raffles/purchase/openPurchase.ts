@@ -1,6 +1,7 @@
+import { rowsOf, asNumber, or, readKept, record } from '@/core/kept'
 import { tabArea } from '@/core/session/privateDraft'
 import { draftKey } from '@/core/session/storedSession'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import { RAFFLE_LIMITS } from '../constants'
 
 /** For so long numbers are kept for a buyer who is at the bank. */
@@ -16,13 +17,16 @@ interface OpenPurchase {
   accounts?: string[]
 }
 
+/** Without its time, its numbers count as let go: its buyer may have paid all the same. */
+const openPurchase = record<OpenPurchase>({ numbers: rowsOf(asNumber), since: or(asNumber, 0) })
+
 /**
  * The phone may drop the page while its owner pays in the bank's application. This tab then finds
  * here which numbers were being paid for; another tab has a purchase of its own.
  */
 export function openPurchaseOf(code: string) {
   const key = draftKey(`raffle-purchase:${code}`)
-  const readLast = () => readStoredJson<OpenPurchase>(key, tabArea())
+  const readLast = () => readKept(key, openPurchase, tabArea())
   const read = () => {
     const open = readLast()
     return open && Date.now() - open.since < LAPSED_MS ? open : null

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { like } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 import { type BuyerEntries, NO_ENTRIES } from './purchaseForm'
 
@@ -7,7 +8,7 @@ import { type BuyerEntries, NO_ENTRIES } from './purchaseForm'
  * outlasts a page that the phone drops meanwhile. Only the photo of the payment goes with the page.
  */
 export function useKeptEntries(code: string) {
-  const draft = privateDraft<BuyerEntries>(`raffle-request:${code}`)
+  const draft = privateDraft(`raffle-request:${code}`, like(NO_ENTRIES))
   const [entries, setEntries] = useState(() => ({ ...NO_ENTRIES, ...draft.read() }))
   return {
     entries,

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { countOf } from '@/core/format'
+import { rowsOf, asNumber, record } from '@/core/kept'
 import {
   HttpFailure,
   isOutcomeUnknown,
@@ -70,7 +71,11 @@ export function useSelection(
 ) {
   const leaveSoon = useLeaveSoon()
   // Whoever sells them by hand reads in a chat which are wanted, and a cheap phone drops the page behind it.
-  const before = useWorkFromBefore<{ picked: number[] }>(`picks:${code}`, A_VISIT_MS)
+  const before = useWorkFromBefore(
+    `picks:${code}`,
+    record({ picked: rowsOf(asNumber) }),
+    A_VISIT_MS,
+  )
   const visit = useLocation().key
   const [picked, setPicked] = useState(() =>
     (before?.picked ?? pickedIn.get(visit) ?? []).filter((idx) => !taken.has(idx)),

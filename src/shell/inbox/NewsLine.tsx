@@ -2,6 +2,7 @@ import { ChevronRight, X } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
+import { asText, rowsOf } from '@/core/kept'
 import { type News, useSaidNews } from '@/core/screens/news'
 import { privateDraft } from '@/core/session/privateDraft'
 import { Docked } from '@/ui/Dock'
@@ -12,7 +13,7 @@ import { isCall, saidUntil } from './kinds'
 import { pathOf } from './messages'
 import { useInboxChanges } from './useInbox'
 
-const takenAway = () => privateDraft<string[]>('news-taken-away')
+const takenAway = () => privateDraft('news-taken-away', rowsOf(asText))
 const MOST_KEPT = 50
 
 /** The ids of what "×" has taken away on this device. */

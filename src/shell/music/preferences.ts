@@ -1,4 +1,5 @@
-import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { anyRecord, readKept } from '@/core/kept'
+import { readStored, writeStored } from '@/core/storage'
 
 export type MusicSource = 'app' | 'local'
 export type PickMode = 'folder' | 'single'
@@ -24,7 +25,7 @@ export function clampVolume(value: unknown): number {
 }
 
 export function readSavedMusic(): Omit<SavedMusic, 'playing'> {
-  const saved = readStoredJson<Partial<Record<keyof SavedMusic, unknown>>>(STATE_KEY)
+  const saved = readKept(STATE_KEY, anyRecord)
   return {
     idx: typeof saved?.idx === 'number' ? saved.idx : 0,
     time: typeof saved?.time === 'number' ? saved.time : 0,

@@ -1,9 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
 import { atName, withAside } from '@/core/format'
+import { rowsOf, readKept, record, asText } from '@/core/kept'
 import { apiPath, http } from '@/core/net/http'
 import { untilItComes } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import { listOf } from '@/core/wire'
 
 /** A store in which a user is staff. */
@@ -32,8 +33,15 @@ export function nameAmong(
 /** The reads of where somebody works. */
 export const OWN_JOBS = sharedKey('staff-memberships')
 
+const membership = record<StoreStaffEntry>({
+  id: asText,
+  store_id: asText,
+  store_slug: asText,
+  store_name: asText,
+  role: asText,
+})
 const memoryKey = (userId: string) => `staff_memberships_${userId}`
-const remembered = (userId: string) => readStoredJson<StoreStaffEntry[]>(memoryKey(userId))
+const remembered = (userId: string) => readKept(memoryKey(userId), rowsOf(membership))
 
 /** The id of a store where the user worked at the last visit. */
 export const rememberedStoreId = (userId: string, slug: string) =>

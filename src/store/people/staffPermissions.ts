@@ -5,8 +5,8 @@ import { pollEvery } from '@/core/net/polling'
 import { appQueryClient, readAgain, sharedKey } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
+import { storedUser } from '@/core/session/storedSession'
 import type { UserRecord } from '@/core/session/user'
-import { readStoredJson } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { allStaffMembershipsQuery, OWN_JOBS, rememberedStoreId } from './staffMemberships'
 import type { StaffPermissions } from './staffRights'
@@ -91,6 +91,6 @@ export function useStoreStaff(slugOrId: string) {
  * a store needs its id from the screen's own reads.
  */
 export async function readStoreStaff(slug: string, storeId?: WireId) {
-  const knownId = knownIdOf(slug, readStoredJson<UserRecord>('user')) || storeId
+  const knownId = knownIdOf(slug, storedUser()) || storeId
   return knownId ? readAhead(storeStaffQuery(slug, () => knownId)) : undefined
 }

@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { like, readKept } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 
 /** The last offer that the user opened; the store's page honours it for ten minutes. */
 export interface LastOfferScan {
@@ -16,5 +17,5 @@ export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>) =>
   writeStored(KEY, { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)
 
 /** May lack anything: older releases and other tabs write it too. */
-export const readLastOffer = () => readStoredJson<Partial<LastOfferScan>>(KEY)
+export const readLastOffer = () => readKept(KEY, like<Partial<LastOfferScan>>({}))
 export const forgetLastOffer = () => writeStored(KEY, null)

@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef } from 'react'
+import { asNumber, or, record, rowsOf, asText } from '@/core/kept'
 import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
 import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { keptProduct } from '@/store/orders/keptGoods'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
 import { partOf } from '@/ui/lists/Loaded'
@@ -36,9 +38,15 @@ function notesFor({ location }: OfflineClient): string {
   return place ? `Entregar en: ${place}\n` : ''
 }
 
+const keptOrder = record<Partial<OrderDraft & { place: string }>>({
+  lines: or(rowsOf(record<Line>({ product: keptProduct, quantity: asNumber })), []),
+  notes: or(asText, ''),
+  place: or(asText, ''),
+})
+
 /** An order that a phone has dropped goes to the address that its shop has given meanwhile. */
 function useOrderFromBefore(workName: string, place: string): Partial<OrderDraft> {
-  const before = useWorkFromBefore<Partial<OrderDraft & { place: string }>>(workName, LASTS_MS)
+  const before = useWorkFromBefore(workName, keptOrder, LASTS_MS)
   const { place: formerPlace = place, ...typed } = before ?? {}
   if (typed.notes) typed.notes = typed.notes.replace(formerPlace, () => place)
   return typed

@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { like } from '@/core/kept'
 import { useListAddress } from '@/core/links/useListAddress'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
@@ -154,7 +155,11 @@ function CalendarForm({
   // What others close while somebody types is laid below that by the save.
   const [seen, setSeen] = useState(stored)
   const workName = member && calendars.data ? `staff-calendar:${member.id}` : null
-  const before = useWorkFromBefore<TypedCalendar>(workName, AN_HOUR_MS)
+  const before = useWorkFromBefore(
+    workName,
+    like<TypedCalendar>({ typed: calendarValuesOf(seen), seen: undefined }),
+    AN_HOUR_MS,
+  )
   const form = useForm({
     initial: calendarValuesOf(seen),
     // Day by day: a colleague's new day would else cost those that were typed before the page went.

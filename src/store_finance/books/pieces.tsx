@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { anyRecord } from '@/core/kept'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -37,7 +38,7 @@ export function FoldedForm({
   note?: ReactNode
   children: (onSaved: () => void) => ReactNode
 }) {
-  const isBegun = useWorkFromBefore(keptAs) !== undefined
+  const isBegun = useWorkFromBefore(keptAs, anyRecord) !== undefined
   const [isOpen, setIsOpen] = useState(isBegun)
   const [round, setRound] = useState(0)
   const onSaved = () => {

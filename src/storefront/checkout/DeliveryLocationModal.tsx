@@ -1,6 +1,7 @@
 import { ClipboardPaste, Eraser, History, LocateFixed, MapPin } from 'lucide-react'
 import { useState } from 'react'
 import { formatUsd } from '@/core/format'
+import { like } from '@/core/kept'
 import { readClipboard } from '@/core/links/clipboard'
 import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'
@@ -50,7 +51,7 @@ function LocationForm({
 }: Omit<DeliveryLocationModalProps, 'isOpen'>) {
   // Its link is copied in the map's own application, behind which a phone drops the page.
   const workName = `delivery-place:${store.id}`
-  const left = useWorkFromBefore<{ text: string }>(workName, AN_HOUR_MS)
+  const left = useWorkFromBefore(workName, like({ text: '' }), AN_HOUR_MS)
   const [text, setText] = useState(left?.text ?? delivery.suggestion)
   useKeptWork(workName, text === delivery.suggestion ? null : { text })
   const [tag, setTag] = useState<(typeof TAGS)[number]['value'] | null>(null)

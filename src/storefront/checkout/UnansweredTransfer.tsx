@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatDateTime, formatUsd } from '@/core/format'
+import { like } from '@/core/kept'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { lastingDraft } from '@/core/session/lastingDraft'
@@ -10,16 +11,16 @@ import { Notice } from '@/ui/Badge'
 import type { Purchase } from './purchase'
 
 interface Transfer {
-  total: number
-  reference: string | null | undefined
-  sentAt: number
+  total?: number
+  reference?: string | null
+  sentAt?: number
 }
 
 /** Some find a signal once a week. An order without an answer is offered again for half a day only. */
 const LASTS_MS = 30 * 86_400_000
 
 const noteOf = (storeId: WireId) =>
-  lastingDraft<Transfer>(`unanswered:${storeId}`, LASTS_MS, 'local')
+  lastingDraft(`unanswered:${storeId}`, like<Transfer>({}), LASTS_MS, 'local')
 
 /**
  * Sends orders. A transfer for one is noted until its store is known to have it, or has refused it at

@@ -1,7 +1,8 @@
+import { rowsOf, readKept, asText } from '@/core/kept'
 import { parseUrl } from '@/core/parseUrl'
 import { barePhone } from '@/core/phones'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import type { CartLine, DeliveryQuote } from '@/store/orders/cartRecords'
 import type { Store } from '@/store/records'
 import type { Place } from './keptPlaces'
@@ -91,11 +92,8 @@ const RECENT_KEY = 'tq_store_delivery_recent_v1'
 const RECENT_LIMIT = 8
 
 export function readRecentPlaces(): string[] {
-  const stored = readStoredJson<unknown>(RECENT_KEY)
-  if (!Array.isArray(stored)) return []
-  const isPlace = (entry: unknown): entry is string =>
-    typeof entry === 'string' && entry.trim() !== ''
-  return stored.filter(isPlace).slice(0, RECENT_LIMIT)
+  const places = readKept(RECENT_KEY, rowsOf(asText)) ?? []
+  return places.filter((place) => place.trim() !== '').slice(0, RECENT_LIMIT)
 }
 
 /** Puts a place first among the recent ones. */

@@ -3,9 +3,10 @@ import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { isOfStore, isStillInCart } from '../globalCart/cartLines'
+import { wasOrderedSince } from './lastOrder'
 import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
-import { paymentDraft, wasOrderedSince } from './paymentDraft'
+import { paymentDraft } from './paymentDraft'
 
 /** The rates that a payment began with: its money may be on the way already. */
 export interface HeldRates {
@@ -36,7 +37,7 @@ export function keepPayment(storeId: WireId, begun: Begun): void {
 /** A payment that began before the page did. Over goods that were all taken since, it opens only by a press. */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
   const begun = paymentDraft(storeId).read()
-  if (!begun || Date.now() - (begun.held?.since ?? 0) > PAYMENT_KEPT_MS) return null
+  if (!begun || Date.now() - (begun.held?.since ?? begun.askedAt) > PAYMENT_KEPT_MS) return null
   const isOver = !cart.some(isOfStore(storeId)) || wasOrderedSince(storeId, begun.askedAt)
   if (isOver) return null
   return { ...begun, isOpen: begun.isOpen && isStillInCart(cart, storeId, begun.askedAt) }

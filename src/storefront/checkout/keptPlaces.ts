@@ -1,3 +1,4 @@
+import { like } from '@/core/kept'
 import type { Coordinates } from '@/core/places/coordinates'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
@@ -32,7 +33,7 @@ export const NO_PLACES: Places = { last: { wanted: false, words: '', point: null
 /** As long as the payment of an order that goes there; its own file would burden every first visit. */
 const LASTS_MS = 3 * 3_600_000
 
-const draft = () => lastingDraft<Places>('places', LASTS_MS, 'session')
+const draft = () => lastingDraft('places', like(NO_PLACES), LASTS_MS, 'session')
 
 /**
  * Finding the device opens a map, and a cheap phone drops the page behind it: the order would be one

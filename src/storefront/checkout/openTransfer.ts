@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { asNumber } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_KEPT_MS } from '@/store/money/rates'
@@ -6,7 +7,7 @@ import type { CartLine } from '@/store/orders/cartRecords'
 import { isStillInCart } from '../globalCart/cartLines'
 
 /** When a transfer to a store was begun: for all tabs, while the payment itself stays in its own. */
-const openTransfer = (storeId: WireId) => privateDraft<number>(`transfer:${storeId}`)
+const openTransfer = (storeId: WireId) => privateDraft(`transfer:${storeId}`, asNumber)
 
 /** Whoever comes back from the bank by another tab, or by the installed application, hears of it. */
 export const beginTransfer = (storeId: WireId): void => openTransfer(storeId).write(Date.now())

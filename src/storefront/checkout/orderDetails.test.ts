@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { detailsRefusal, earliestSchedule, EMPTY_DETAILS } from './orderDetails'
+import { EMPTY_DETAILS } from './emptyPayment'
+import { detailsRefusal, earliestSchedule } from './orderDetails'
 import { PICKUP, placeAt } from './places'
 
 // The hour is the store's, wherever its buyer is.

@@ -13,13 +13,6 @@ export interface OrderDetails {
   scheduledFor: string | null
 }
 
-export const EMPTY_DETAILS: OrderDetails = {
-  name: '',
-  phone: '',
-  email: '',
-  scheduledFor: null,
-}
-
 const ONE_HOUR = 3_600_000
 
 /** The earliest time that an order can be scheduled for, as a date-and-time field takes it. */

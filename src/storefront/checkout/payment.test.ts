@@ -4,9 +4,9 @@ import { amountFor } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { PaymentMethodId } from '@/store/records'
 import type { Basket } from './basket'
+import { EMPTY_PAYMENT } from './emptyPayment'
 import {
   amountsAt,
-  EMPTY_PAYMENT,
   firesCap,
   isTransferring,
   lostTransfer,

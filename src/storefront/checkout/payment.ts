@@ -41,15 +41,6 @@ export interface PaymentData {
   copied?: PaymentMethodId
 }
 
-export const EMPTY_PAYMENT: PaymentData = {
-  lines: [{ id: 1, method: 'bs_transfer' }],
-  amounts: {},
-  transferReference: '',
-  usdtTronHash: '',
-  cashProof: null,
-  givesChangeInFires: false,
-}
-
 /**
  * The amounts as they stand at this total. An inserted one goes once the order costs less, or its buyer
  * would transfer too much; with a reference it was sent already. Until its delivery is priced, an order

@@ -1,21 +1,28 @@
+import { like, asNumber, or, record } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
-import type { Order } from '@/store/orders/orderRecords'
-import type { Begun } from './keptPayment'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { EMPTY_DETAILS, EMPTY_PAYMENT } from './emptyPayment'
+import type { Begun, HeldRates } from './keptPayment'
+import { lastOrder, type Ordered } from './lastOrder'
+
+const begunPayment = record<Begun>({
+  isOpen: (kept) => kept === true,
+  data: like(EMPTY_PAYMENT),
+  details: like(EMPTY_DETAILS),
+  held: or(
+    record<HeldRates>({
+      rates: record<CurrencySnapshot>({ bs: asNumber, fires: asNumber }),
+      since: asNumber,
+      hasMoved: (kept) => kept === true,
+    }),
+    null,
+  ),
+  askedAt: or(asNumber, 0),
+})
 
 export const paymentDraft = (storeId: WireId) =>
-  privateDraft<Begun>(`payment:${storeId}`, 'session')
-
-interface Ordered extends Pick<Order, 'invoice_number'> {
-  at: number
-}
-
-/** What was last ordered from a store, in any tab. */
-export const lastOrder = (storeId: WireId) => privateDraft<Ordered>(`ordered:${storeId}`)
-
-/** What a payment that was begun before then still holds, as its reference, is used up. */
-export const wasOrderedSince = (storeId: WireId, time: number): boolean =>
-  (lastOrder(storeId).read()?.at ?? 0) > time
+  privateDraft(`payment:${storeId}`, begunPayment, 'session')
 
 const endings = new Set<(storeId: WireId) => void>()
 

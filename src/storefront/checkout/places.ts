@@ -1,6 +1,6 @@
 import type { WireId } from '@/core/wire'
 import { NO_PLACES, type Place, type Places } from './keptPlaces'
-import { wasOrderedSince } from './paymentDraft'
+import { wasOrderedSince } from './lastOrder'
 
 export const PICKUP = NO_PLACES.last
 

@@ -12,7 +12,7 @@ import type {
   OrderCreateRequest,
 } from '@/store/orders/orderRecords'
 import type { Basket } from './basket'
-import { lastOrder } from './paymentDraft'
+import { lastOrder } from './lastOrder'
 
 /** What has to be known of a store's basket once it is ordered. */
 interface Part {

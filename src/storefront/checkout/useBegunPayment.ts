@@ -3,10 +3,11 @@ import { useTabOwner } from '@/core/session/useSessionRenewal'
 import { sameId, type WireId } from '@/core/wire'
 import { useCart } from '../CartProvider'
 import type { Basket } from './basket'
+import { EMPTY_DETAILS, EMPTY_PAYMENT } from './emptyPayment'
 import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
 import { beginTransfer, endTransfer } from './openTransfer'
-import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
-import { EMPTY_PAYMENT, isTransferring, type PaymentData, pricedIn, pricesOf } from './payment'
+import { type OrderDetails } from './orderDetails'
+import { isTransferring, type PaymentData, pricedIn, pricesOf } from './payment'
 import { watchEndedPayments } from './paymentDraft'
 
 const NOT_BEGUN: Begun = {

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useTabOwner } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
-import { lastOrder } from './paymentDraft'
+import { lastOrder } from './lastOrder'
 
 /** All tabs share one cart, so somebody may be about to pay here for what was ordered in another. */
 export function useOrderedElsewhere(

@@ -1,6 +1,7 @@
+import { like, asNumber, or, readKept, record, asId } from '@/core/kept'
 import { tabArea } from '@/core/session/privateDraft'
-import { readStoredJson, writeStored } from '@/core/storage'
-import { sameId } from '@/core/wire'
+import { writeStored } from '@/core/storage'
+import { sameId, type WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { ShownProduct } from '../useProductDialog'
 
@@ -11,6 +12,12 @@ const LASTS_MS = 3_600_000
 
 type Choice = Omit<ShownProduct, 'product' | 'form' | 'typed'>
 
+const keptChoice = record<{ productId: WireId; choice: Partial<Choice>; keptAt: number }>({
+  productId: asId,
+  choice: like({}),
+  keptAt: or(asNumber, 0),
+})
+
 export function keepChoice({ product, form: _form, typed: _typed, ...choice }: ShownProduct): void {
   writeStored(KEY, { productId: product.id, choice, keptAt: Date.now() }, tabArea())
 }
@@ -20,10 +27,7 @@ export function forgetChoice(): void {
 }
 
 export function takeChoice({ id }: Product): Partial<Choice> {
-  const kept = readStoredJson<{ productId: Product['id']; choice: Choice; keptAt: number }>(
-    KEY,
-    tabArea(),
-  )
+  const kept = readKept(KEY, keptChoice, tabArea())
   forgetChoice()
   const isTheirs = kept && sameId(kept.productId, id) && Date.now() - kept.keptAt < LASTS_MS
   return isTheirs ? kept.choice : {}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
+import { rowsOf, asNumber, or, readKept, record, asText, asId } from '@/core/kept'
 import { useAuth } from '@/core/session/session'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
 
 /** An order that was placed in this browser, until its notice is closed or has become old news. */
@@ -13,15 +14,19 @@ export interface PlacedOrder {
 }
 
 const KEY = 'tq_placed_orders_v1'
+const placedOrder = record<PlacedOrder>({
+  storeId: asId,
+  invoiceNumber: asNumber,
+  customerId: or(asText, null),
+})
 
 /** By then a customer has read in the inbox how it went on, and finds it in the profile. */
 const IS_NEWS_MS = 86_400_000
 
 function readPlaced(): PlacedOrder[] {
-  const stored = readStoredJson<PlacedOrder[]>(KEY)
   const isNews = ({ customerId, placedAt = 0 }: PlacedOrder) =>
     customerId === null || Date.now() - placedAt < IS_NEWS_MS
-  return Array.isArray(stored) ? stored.filter(isNews) : []
+  return (readKept(KEY, rowsOf(placedOrder)) ?? []).filter(isNews)
 }
 
 /** The order at a store whose notice is still open: the newest first, then a guest's earlier ones. */

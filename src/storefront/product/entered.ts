@@ -1,6 +1,9 @@
+import { like, asNumber, or, record, asId } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { spareHour, spareHourFor } from '@/options/wishedHour'
+import { type OfferPricing } from '@/store/orders/cartRecords'
+import { keptPassengers } from '@/store/orders/keptGoods'
 import { stillOffered } from '@/store/products/modifierSelection'
 import { passengersFor } from '@/store/products/trips'
 import type { Product } from '@/store/records'
@@ -11,13 +14,25 @@ type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
 const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null }
 
+const keptEntries = record<Entered>({
+  typed: like({}),
+  passengers: keptPassengers,
+  offer: or(record<OfferPricing>({ offer_id: asId, claim_id: asId }), null),
+})
+
 /** By then it is another letter, another trip, and no offer. */
 const LASTS_MS = 3 * 86_400_000
 
 const draftOf = (productId: WireId) =>
-  lastingDraft<Entered>(`product:${productId}`, LASTS_MS, 'session')
+  lastingDraft(`product:${productId}`, keptEntries, LASTS_MS, 'session')
 
 type Chosen = Pick<ShownProduct, 'modifiers' | 'quantity'>
+
+const keptChosen = record<Chosen & { id: WireId }>({
+  id: asId,
+  modifiers: like({}),
+  quantity: or(asNumber, 1),
+})
 
 /** By then whoever opens it wants another. */
 const OPEN_MS = 3_600_000
@@ -26,7 +41,7 @@ const OPEN_MS = 3_600_000
  * What is chosen of the product that is open. A page that the phone has dropped opens it again, and who
  * had asked somebody which one they want would buy the usual one.
  */
-const openChoice = () => lastingDraft<Chosen & { id: WireId }>('open-product', OPEN_MS, 'session')
+const openChoice = () => lastingDraft('open-product', keptChosen, OPEN_MS, 'session')
 
 export function keepChosen({ product: { id }, modifiers, quantity, line }: ShownProduct): void {
   openChoice().write(line === null ? { id, modifiers, quantity } : null)

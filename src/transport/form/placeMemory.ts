@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { like, rowsOf, readKept, asText } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 import { HERE } from '../locations'
 import type { KnownPlace } from '../places/savedLocations'
 import { type LoosePoint, pointText, validPoint } from '../points'
@@ -21,11 +22,11 @@ const tidy = (texts: unknown[]) =>
   [...new Set(filled(texts))].filter((text) => !STAND_INS.includes(text)).slice(0, MOST_RECENT)
 
 export function readRecent(end: End): string[] {
-  const stored = readStoredJson<unknown>(recentKey(end))
-  return Array.isArray(stored) ? tidy(stored) : []
+  return tidy(readKept(recentKey(end), rowsOf(asText)) ?? [])
 }
 
-const readPoints = (end: End) => readStoredJson<Record<string, LoosePoint>>(pointsKey(end)) ?? {}
+const readPoints = (end: End) =>
+  readKept(pointsKey(end), like<Record<string, LoosePoint>>({})) ?? {}
 
 export const recentPoint = (end: End, text: string): LatLng | null =>
   validPoint(readPoints(end)[text])
@@ -49,7 +50,7 @@ export function clearRecent(end: End): void {
 }
 
 export function readLastPlace(end: End): { text: string; point: LatLng } | null {
-  const last = readStoredJson<TransportLocation>(lastKey(end))
+  const last = readKept(lastKey(end), like<Partial<TransportLocation>>({}))
   const point = validPoint(last?.coords)
   if (!point) return null
   const [text = ENDS[end].name] = filled([last?.label, last?.address])

@@ -1,5 +1,6 @@
+import { like, readKept } from '@/core/kept'
 import { toNumber } from '@/core/numbers'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import { transportOperations } from '../operations'
 import { formatPoint, type LoosePoint, toPoint } from '../points'
 import type { TransportQuote, TransportQuoteRequest } from '../records'
@@ -54,7 +55,7 @@ export function cacheQuote(key: string, quote: TransportQuote): void {
 }
 
 export function cachedQuote(key: string): TransportQuote | null {
-  const kept = readStoredJson<Partial<TransportQuoteCache>>(CACHE_KEY)
+  const kept = readKept(CACHE_KEY, like<Partial<TransportQuoteCache>>({}))
   const isFresh = Date.now() - toNumber(kept?.ts, -Infinity) <= QUOTE_HOLDS_MS
   return (kept?.key === key && isFresh && kept.quote) || null
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { like, or, record } from '@/core/kept'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
@@ -33,6 +34,9 @@ const BLANK: RideSchedule & { notes: string } = { when: 'now', date: '', time: '
 const WAIT = 'Espera un momento mientras se resuelve la ubicación...'
 const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y crea la solicitud de nuevo.'
 
+const saidPlace = or(like<SaidPlace>({ text: '', point: null }), undefined)
+const saidPlaces = record<Partial<Record<End, SaidPlace>>>({ from: saidPlace, to: saidPlace })
+
 /** From two places to a price, and from that price to a ride. */
 export function useRideForm({
   autoLocateOnOpenToken = 0,
@@ -41,7 +45,7 @@ export function useRideForm({
 }: RideFormOptions) {
   const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
   // Else whoever holds the phone would be fetched, or taken to where their last ride went.
-  const said = useWorkFromBefore<Partial<Record<End, SaidPlace>>>(KEPT_PLACES, AN_HOUR_MS)
+  const said = useWorkFromBefore(KEPT_PLACES, saidPlaces, AN_HOUR_MS)
   const from = usePlace('from', () => said?.from ?? originAtFirst(autoLocateOnOpenToken))
   const to = usePlace('to', () => said?.to ?? readLastPlace('to'))
   const [saidFrom, saidTo] = [from, to].map(saidIn)

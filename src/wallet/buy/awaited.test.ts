@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { anyRecord } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 import {
   adoptStoredSession,
@@ -70,7 +71,7 @@ test('on a shared phone its buyer still reads, once back, not to transfer again'
   const created_at = new Date().toISOString()
   awaitPurchase({ id: 'first', status: 'pending', amount: 800, created_at })
   noteSent('0xab12')
-  privateDraft('raffle-wizard').write({ title: 'Rifa' })
+  privateDraft('raffle-wizard', anyRecord).write({ title: 'Rifa' })
   clearStoredSession()
   forgetDrafts()
   signIn('jose')
@@ -78,5 +79,5 @@ test('on a shared phone its buyer still reads, once back, not to transfer again'
   expect(wasSent('ab12'), 'what the clipboard still holds, as TRON reads it').toBe(true)
   signIn('maria')
   expect(readAwaited()).toMatchObject([{ id: 'first' }])
-  expect(privateDraft('raffle-wizard').read()).toBeNull()
+  expect(privateDraft('raffle-wizard', anyRecord).read()).toBeNull()
 })

@@ -1,4 +1,5 @@
 import { backendDate } from '@/core/dates/backendClock'
+import { rowsOf, asNumber, or, record, type Shape, asText } from '@/core/kept'
 import { toCents } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { FireRequest, WalletTransaction } from '../records'
@@ -16,7 +17,14 @@ export interface AwaitedPurchase extends Pick<
 /** Nobody decides over Carnival: whoever no longer reads of it would pay a second time. */
 const LASTS_MS = 14 * 86_400_000
 
-const kept = () => privateDraft<AwaitedPurchase[]>('awaited-purchases')
+/** One that lacks its time was sent just now: its Fires may still come. */
+const awaitedPurchase: Shape<AwaitedPurchase> = (purchase) =>
+  record<AwaitedPurchase>({
+    id: asText,
+    amount: or(asNumber, NaN),
+    created_at: or(asText, backendDate().toISOString()),
+  })(purchase)
+const kept = () => privateDraft('awaited-purchases', rowsOf(awaitedPurchase))
 
 export const proofOf = ({ reference, tx_hash }: AwaitedPurchase) => reference || tx_hash
 

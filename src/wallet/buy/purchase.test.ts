@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import type { FiatConfig } from '@/core/money/fiat'
+import { EMPTY_PURCHASE } from '../begunPurchase'
 import type { UsdtNetwork } from '../records'
 import {
   changeInput,
   conversionHint,
   detectTxHash,
-  EMPTY_PURCHASE,
   purchaseBody,
   purchaseErrors,
   type PurchaseForm,

@@ -19,17 +19,6 @@ export interface PurchaseForm {
   tx_hash: string
 }
 
-export const EMPTY_PURCHASE: PurchaseForm = {
-  payment: 'bs',
-  network: 'usdt_tron',
-  input: 'fires',
-  amount: '',
-  bs_amount: '',
-  bank_reference: '',
-  usdt_amount: '',
-  tx_hash: '',
-}
-
 type Fiat = FiatContext | undefined
 
 /** What Fires cost in Bs; none without a rate. */

@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { rowsOf, readKept, asText } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 
 /**
  * The transactions that were sent last. One still lies in the clipboard when the next payment begins, and
@@ -6,7 +7,7 @@ import { readStoredJson, writeStored } from '@/core/storage'
  */
 const SENT_HASHES = 'tq_sent_hashes'
 const MOST_HASHES = 5
-const sentHashes = () => readStoredJson<string[]>(SENT_HASHES) ?? []
+const sentHashes = () => readKept(SENT_HASHES, rowsOf(asText)) ?? []
 
 /** Who pays by TRON next has the one of BSC found without its "0x". */
 export const wasSent = (hash: string): boolean => sentHashes().some((sent) => sent.endsWith(hash))

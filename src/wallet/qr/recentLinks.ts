@@ -1,19 +1,18 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { rowsOf, or, readKept, record, asText } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 
 export interface RecentLink {
   url: string
   openedAt: string
 }
 
+const recentLink = record<RecentLink>({ url: asText, openedAt: or(asText, '') })
 const MAX_LINKS = 5
 const keyOf = (userId: string) => `qr_payment_links_history_${userId}`
 
 /** The payment links that the user opened last, newest first. */
 export function readRecentLinks(userId: string): RecentLink[] {
-  const stored = readStoredJson<(RecentLink | null)[]>(keyOf(userId))
-  return Array.isArray(stored)
-    ? stored.filter((link): link is RecentLink => typeof link?.url === 'string')
-    : []
+  return readKept(keyOf(userId), rowsOf(recentLink)) ?? []
 }
 
 export function recordLink(userId: string, url: string): void {

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { typedInto } from '@/core/kept'
 import { bankNameOf } from '@/core/money/banks'
 import { apiPath, http } from '@/core/net/http'
 import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
@@ -47,7 +48,7 @@ export function usePayoutForm(
 ) {
   // The account that its owner was copying from their wallet as the phone dropped the page: the profile's would
   // stand in its place, and be paid.
-  const before = useWorkFromBefore<Partial<PayoutForm>>(KEPT_AS, A_VISIT_MS)
+  const before = useWorkFromBefore(KEPT_AS, typedInto(EMPTY_FORM), A_VISIT_MS)
   const [typed, setTyped] = useState<Partial<PayoutForm>>(begun ?? before ?? {})
   const [proposed, setProposed] = useState<Partial<PayoutForm>>({})
   /** What was typed before the last closing. */

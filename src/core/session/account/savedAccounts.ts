@@ -1,4 +1,5 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { rowsOf, or, readKept, record, asText } from '@/core/kept'
+import { writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
 import { opensBySms, type User } from '../user'
 
@@ -18,10 +19,15 @@ export interface SavedAccount {
   addedAt: string
 }
 
-export function readSavedAccounts(): SavedAccount[] {
-  const stored = readStoredJson<SavedAccount[]>(KEY)
-  return Array.isArray(stored) ? stored.filter((item) => item && typeof item === 'object') : []
-}
+const savedAccount = record<SavedAccount>({
+  id: asText,
+  username: asText,
+  display_name: or(asText, ''),
+  avatar_url: or(asText, null),
+  addedAt: or(asText, ''),
+})
+
+export const readSavedAccounts = (): SavedAccount[] => readKept(KEY, rowsOf(savedAccount)) ?? []
 
 /** Those that anybody who holds the device can open: no password is asked. */
 export const readOpenAccounts = () => readSavedAccounts().filter(({ token }) => token)

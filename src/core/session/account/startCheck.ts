@@ -1,8 +1,8 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pause } from '@/core/pause'
-import { readStored, readStoredJson } from '@/core/storage'
-import { adoptStoredSession, clearStoredSession, storeOwnUser } from '../storedSession'
+import { readStored } from '@/core/storage'
+import { adoptStoredSession, clearStoredSession, storedUser, storeOwnUser } from '../storedSession'
 import type { ProfileAnswer, User, UserRecord } from '../user'
 import { normalizeRoles } from './roles'
 import { profileRecord } from './userFromWire'
@@ -49,7 +49,7 @@ async function readUser(stored: UserRecord | null): Promise<User | null> {
 export async function checkStoredSession(): Promise<User | null> {
   const token = readStored('token')
   if (!token || !readStored('user')) return null
-  const stored = readStoredJson<UserRecord>('user')
+  const stored = storedUser()
   // An answer that comes after a sign-out or another sign-in says nothing about that session.
   const isCurrent = () => readStored('token') === token
   const discard = () => {

@@ -1,8 +1,9 @@
+import { readKept } from '@/core/kept'
 import { lookNowAndThen } from '@/core/net/polling'
 import { randomId } from '@/core/numbers'
-import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
+import { readStored, storedKeys, writeStored } from '@/core/storage'
 import { createListeners } from '@/ui/listeners'
-import { ATTEMPTS } from '../mayBeOpen'
+import { ATTEMPTS, attemptShape } from '../mayBeOpen'
 
 /**
  * One try at something that must not happen twice. The browser keeps it until its outcome is
@@ -32,7 +33,8 @@ const isCurrent = (attempt: Attempt | null): attempt is Attempt =>
 /** An attempt holds what was typed, such as a cédula: none stays longer than it is of use. */
 function eraseLapsedAttempts(): void {
   for (const key of storedKeys(ATTEMPTS)) {
-    if (!isCurrent(readStoredJson<Attempt>(key))) writeStored(key, null)
+    const attempt = readKept(key, attemptShape)
+    writeStored(key, isCurrent(attempt) ? attempt : null)
   }
 }
 eraseLapsedAttempts()
@@ -56,7 +58,7 @@ export function watchAttempts(listener: () => void): () => void {
 }
 
 export function readAttempt<Kept>(key: string): Attempt<Kept> | null {
-  const attempt = unstored.get(key) ?? readStoredJson<Attempt>(ATTEMPTS + key)
+  const attempt = unstored.get(key) ?? readKept(ATTEMPTS + key, attemptShape)
   return isCurrent(attempt) ? (attempt as Attempt<Kept>) : null
 }
 

@@ -1,8 +1,16 @@
+import { rowsOf, asNumber, record, asText } from '@/core/kept'
 import { wasTurnedAway } from '@/core/net/failures'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { DefenseTower, SentTower } from '../defenceRecords'
 import { sendUntilHeard } from '../play/sendUntilHeard'
 import { loadPlanetDefenses, savePlanetDefenses } from './calls'
+
+const sentTower = record<SentTower>({
+  type: asText,
+  gridX: asNumber,
+  gridY: asNumber,
+  level: asNumber,
+})
 
 /** The planet's latest towers, until the back end has them. They outlast the game that sent them. */
 let unsaved: SentTower[] | null = null
@@ -11,7 +19,8 @@ let isSaving = false
 /** Elsewhere, the planet may have been built on by then. */
 const LASTS_MS = 24 * 3_600_000
 /** The same on the device: a game goes on without signal, and the phone may drop its page. */
-const left = () => lastingDraft<{ towers: SentTower[] }>('planet-towers', LASTS_MS, 'local')
+const left = () =>
+  lastingDraft('planet-towers', record({ towers: rowsOf(sentTower) }), LASTS_MS, 'local')
 
 /** Each save replaces the whole set, so two at once could end with the older one. */
 export async function keepTowers(towers: SentTower[]): Promise<void> {

@@ -1,3 +1,4 @@
+import { asNumber, or, record } from '@/core/kept'
 import { moneyMoved } from '@/core/money/balance'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { keptResults } from '../play/keptResults'
@@ -14,7 +15,9 @@ interface Score {
   gamesBefore: number
 }
 
-const scores = keptResults<Score>('revavuzu', async ({ waves, gamesBefore }, isRepeated) => {
+/** Without the games before it, nothing tells whether it has arrived: it is sent again. */
+const keptScore = record<Score>({ waves: asNumber, gamesBefore: or(asNumber, Infinity) })
+const scores = keptResults('revavuzu', keptScore, async ({ waves, gamesBefore }, isRepeated) => {
   const answer = await sendUntilHeard({
     send: () => sendDefenderScore(waves),
     isRepeated,

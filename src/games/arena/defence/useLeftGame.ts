@@ -1,13 +1,19 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
+import { like } from '@/core/kept'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { forgetKeptWork, keepInHiddenPage, useWorkFromBefore } from '@/core/writes/useKeptWork'
-import type { DefenderEngine, KeptGame } from './DefenderEngine'
+import { type DefenderEngine, type KeptGame, NEW_GAME } from './DefenderEngine'
 
 const nameOf = (isPlanetDefense: boolean) => (isPlanetDefense ? 'planet-defence' : 'revavuzu')
 
+const keptGame = like({
+  ...NEW_GAME,
+  entities: { enemies: [], towers: [], bullets: [] },
+} as unknown as KeptGame)
+
 /** The game that a phone has dropped with its page. */
 export const useGameFromBefore = (isPlanetDefense: boolean) =>
-  useWorkFromBefore<KeptGame>(nameOf(isPlanetDefense))
+  useWorkFromBefore(nameOf(isPlanetDefense), keptGame)
 
 /**
  * A call may cost the page, and with it Coins that the game had taken: the next game goes on from there.

@@ -1,3 +1,4 @@
+import { asNumber } from '@/core/kept'
 import { useBalance } from '@/core/money/balance'
 import { toNumber } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
@@ -13,7 +14,7 @@ import type { DefenderEngine } from './DefenderEngine'
 export const MONEY_PRICE = 100
 
 /** Paid for, until a running game takes it: the answer may come when its player has lost and is leaving. */
-const paidMoney = () => privateDraft<number>('game-money')
+const paidMoney = () => privateDraft('game-money', asNumber)
 export function takePaidMoney(game: DefenderEngine): void {
   const paid = game.gameOver ? null : paidMoney().read()
   if (!paid) return

@@ -1,3 +1,4 @@
+import { rowsOf, record, type Shape, asText } from '@/core/kept'
 import { statusOf } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
@@ -13,10 +14,15 @@ interface Kept<Result> {
  */
 export function keptResults<Result>(
   name: string,
+  shape: Shape<Result>,
   /** Goes on until it is heard. `isRepeated`: an earlier visit may have sent it already. */
   send: (result: Result, isRepeated: boolean) => Promise<void>,
 ) {
-  const draft = () => privateDraft<Kept<Result>[]>(`game-results:${name}`)
+  const draft = () =>
+    privateDraft(
+      `game-results:${name}`,
+      rowsOf(record<Kept<Result>>({ id: asText, result: shape })),
+    )
   const underWay = new Set<string>()
 
   const deliver = async ({ id, result }: Kept<Result>, isRepeated: boolean) => {

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation, useNavigate, useParams } from 'react-router'
+import { asNumber, or, record, asText } from '@/core/kept'
 import { paths } from '@/core/links/paths'
 import { readAgain } from '@/core/net/queryClient'
 import { alertFailure } from '../play/alertFailure'
@@ -16,8 +17,14 @@ interface MissionResult {
   timeMs: number
 }
 
+const keptResult = record<MissionResult>({
+  missionId: asText,
+  score: asNumber,
+  timeMs: or(asNumber, 0),
+})
+
 /** Goes on after the mission's screen is left, and opens the next one in the story's list. */
-const results = keptResults<MissionResult>('story', async ({ missionId, score, timeMs }) => {
+const results = keptResults('story', keptResult, async ({ missionId, score, timeMs }) => {
   try {
     await sendUntilHeard({
       send: () => completeMission(missionId, score, timeMs),
