@@ -49,11 +49,10 @@ declare module '../server/world.ts' {
   interface World extends InboxState {}
 }
 
-const HOUR = 3_600_000
-/** What somebody waits for right now. */
-export const AN_HOUR = HOUR
-/** What mustn't be missed, however late its reader looks. */
-export const UNTIL_READ = 365 * 24 * HOUR
+/** For what somebody waits for right now. */
+export const AN_HOUR = 3_600_000
+/** A year: what mustn't be missed, however late its reader looks. */
+export const UNTIL_READ = 365 * 24 * AN_HOUR
 
 /**
  * The `message_type`, or the `type` in its metadata, of a driver at the door and of a game that begins: these
@@ -65,7 +64,7 @@ export const AWAITED = 'te_esperan'
 export const ifSoon = (...starts: (string | undefined)[]): number | undefined =>
   starts.some((start) => {
     const ahead = Date.parse(start ?? '') - Date.now()
-    return ahead > 0 && ahead <= 3 * HOUR
+    return ahead > 0 && ahead <= 3 * AN_HOUR
   })
     ? AN_HOUR
     : undefined
@@ -88,7 +87,7 @@ function write(
   { content, metadata, sayFor, ...message }: NewMessage,
   hoursAgo = 0,
 ): StoredMessage {
-  const sentAt = Date.now() - hoursAgo * HOUR
+  const sentAt = Date.now() - hoursAgo * AN_HOUR
   return {
     id: randomUUID(),
     user_id: userId,
@@ -209,7 +208,8 @@ export const inbox: Family = {
       if (!alreadyClaimed) {
         payShares(world, message.shares ?? [], 'Comisión de referidos')
         delete message.shares
-        Object.assign(message, { metadata: { ...metadata, claimed: true }, is_read: true })
+        message.metadata = { ...metadata, claimed: true }
+        markRead(backend, [message])
       }
       res.json({ alreadyClaimed, amount } satisfies CommissionAnswer)
     })

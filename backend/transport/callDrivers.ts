@@ -9,7 +9,7 @@ import type { BackendCore } from '../server/backend.ts'
 import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf, employmentOf, ofStore } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, type NewMessage } from '../shell/inbox.ts'
+import { deliver, markRead, type NewMessage } from '../shell/inbox.ts'
 import { correctedIn, takenWith } from '../store/corrections.ts'
 import { dueAt, isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursOf, type StoredAppointment } from '../storefront/bookings.ts'
@@ -96,6 +96,7 @@ export function writeToDrivers(
 export function withdrawOffers(backend: BackendCore, tripId: string): void {
   const { world } = backend
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === tripId)
+  markRead(backend, offers)
   world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== tripId)
   // A store's own couriers are no drivers of the platform.
   const rooms = new Set([...driverRooms(world), ...offers.map(({ user_id }) => `user:${user_id}`)])

@@ -53,7 +53,7 @@ function tellDriver(
 export const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
-/** Who has passed over the offer of a ride, or closed its notice, hears of it again once it is raised. */
+/** Who has passed over the offer of a ride hears of it again once it is raised. */
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
   const { world } = backend
   const order = orderOn(world, ride)
