@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { button, passTimeUntil, putAway } from './app.ts'
+import { button, newsLine, passTimeUntil, putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/tictactoe/lobby'
@@ -206,9 +206,9 @@ test('a host who has walked off is called to their guest, who learns where they 
   await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await maria.isIn(code, false)
   backend.world.clock.pass(2000)
-  const called = maria.page
-    .getByRole('region', { name: 'Avisos' })
-    .filter({ hasText: `luis entró a tu sala ${code}` })
+  const called = newsLine(maria.page).getByRole('button', {
+    name: `luis entró a tu sala ${code}`,
+  })
   const joinIt = async () => {
     await luis.page.getByPlaceholder('Código de sala').fill(code)
     await button(luis.page, 'Unirse').click()
@@ -224,7 +224,7 @@ test('a host who has walked off is called to their guest, who learns where they 
   await button(luis.page, 'Abandonar sala').click()
   await expect(called).toHaveCount(0)
   await joinIt()
-  await button(called, 'Ver').click()
+  await called.click()
   await maria.isIn(code)
   await expect(called).toHaveCount(0)
   await button(luis.page, '¡Estoy Listo!').click()

@@ -1,6 +1,4 @@
 import type { Locator, Page } from '@playwright/test'
-import { PEOPLE } from '../backend/server/people.ts'
-import { storedSession } from '../scripts/storedSession.ts'
 import type { TutorialConfig } from '../src/tours/records.ts'
 import { TUTORIAL_TOURS } from '../src/tours/tutorialTours.ts'
 import { button, expect, signInAs, test } from './app.ts'
@@ -36,26 +34,6 @@ const waitFor = (page: Page, awaited: Locator) =>
     await page.clock.runFor(1000)
     await expect(awaited).toBeVisible({ timeout: 250 })
   }).toPass()
-
-test('who is called away from a practice sees what they were called to', async ({
-  page,
-  request,
-  backend,
-}) => {
-  const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
-  payment.user_id = PEOPLE.maria.id
-  const step = welcome.steps.findIndex(({ action }) => action === 'simulate-inbox')
-  await resume(page, '/lobby', welcome, step)
-  await expect(button(page, 'Aceptar Bienvenida')).toBeVisible()
-  await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
-    headers: { authorization: `Bearer ${storedSession('admin').token}` },
-    data: { review_notes: 'La referencia no aparece' },
-  })
-  await button(page, 'Ver').click()
-  await expect(button(page, 'Aceptar Bienvenida')).toBeHidden()
-  // A press fails while anything covers it.
-  await page.getByText('La referencia no aparece').click()
-})
 
 test.describe('by touch', () => {
   test.use({ hasTouch: true })

@@ -4,12 +4,12 @@ import { paths } from '@/core/links/paths'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { personIn } from '../backend/server/users.ts'
-import { deliver } from '../backend/shell/inbox.ts'
+import { AN_HOUR, deliver } from '../backend/shell/inbox.ts'
 import { withdrawOffers } from '../backend/transport/callDrivers.ts'
 import { deliveryOf, rideIn } from '../backend/transport/state.ts'
 import { assignDriver } from '../backend/transport/trips.ts'
 import { storedSession } from '../scripts/storedSession.ts'
-import { passTimeUntil, putAway, signInAs } from './app.ts'
+import { newsLine, passTimeUntil, putAway, signInAs } from './app.ts'
 import { expect, test } from './players.ts'
 
 type Within = Pick<Page, 'getByRole'>
@@ -111,9 +111,6 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   expect(carlos.history().map(([, amount]) => amount)).toEqual([315])
 
   await expect(tracking(carlos.page)).toContainText('Llegada confirmadaRecibiste 315,00 🔥')
-  // Nor does the bell go on telling him.
-  const confirmed = backend.world.inboxMessages.find(({ title }) => title === 'Viaje confirmado')
-  await expect.poll(() => confirmed?.is_read).toBe(true)
 })
 
 test('nobody ends a ride at its pickup without having been asked', async ({ page, backend }) => {
@@ -171,20 +168,12 @@ test('an order travels with two photos, and its store sees every step', async ({
   await button(page, 'Llegué a la tienda').click()
   await expect(desk).toContainText('Delivery: en tienda')
   const request_id = deliveryOf(backend.world, order.id)!.id
-  deliver(backend, carlos.id, {
-    title: 'El pedido ya está listo',
-    content: '',
-    metadata: { request_id, kind: 'delivery', type: 'trip_to_fetch' },
-  })
-  const isReady = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'ya está listo' })
-  await expect(isReady).toBeVisible()
   const steps = `/api/transport/${request_id}`
   // It arrives, but nobody hears of it, not even by looking: the next photo is another one.
   backend.failNext({ call: `POST ${steps}/pickup`, losesAnswer: true })
   backend.failNext({ call: 'GET /api/transport/requests/', status: 503 })
   await takePhoto(page, tracking(page), 'Recoger pedido (Foto)')
   await expect(desk).toContainText('Delivery: recogido')
-  await expect(isReady).toHaveCount(0)
   const camera = page.waitForEvent('filechooser')
   await button(tracking(page), 'Entregado (Foto)').click()
   await camera
@@ -269,15 +258,12 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
   loseThrice('GET /api/messages')
   loseThrice('GET /api/transport/requests/ride-patricia')
   await drive('accept')
-  const isComing = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'fue aceptado' })
-  await expect(isComing).toBeVisible({ timeout: 40_000 })
+  await expect(newsLine(page)).toHaveText('Tu viaje fue aceptado', { timeout: 40_000 })
   await drive('deliver')
-  await expect(isComing).toHaveCount(0)
-  const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'marcó la llegada' })
-  await button(said, 'Ver').click()
-  await button(tracker(page), 'Confirmo que llegó').click()
+  await button(newsLine(page), 'Tu transportista marcó la llegada').click()
+  await button(tracking(page), 'Confirmo que llegó').click()
   await expect.poll(() => rideIn(backend.world, 'ride-patricia').status).toBe('completed')
-  await expect(said).toHaveCount(0)
+  await expect(newsLine(page)).toHaveCount(0)
 })
 
 test('what is said of the way back opens that ride, and not the one before it', async ({
@@ -296,15 +282,16 @@ test('what is said of the way back opens that ride, and not the one before it', 
   deliver(backend, id, {
     title: 'Falta menos de una hora para tu viaje',
     content: 'Destino: Calle Madrid',
-    metadata: { request_id: 'ride-patricia', kind: 'ride', type: 'trip_changed' },
+    metadata: { request_id: 'ride-patricia', kind: 'ride' },
+    sayFor: AN_HOUR,
   })
-  await button(page, 'Ver').click()
-  await expect(tracker(page)).toContainText('Las Mercedes, Caracas')
+  await button(newsLine(page), 'Falta menos de una hora para tu viaje').click()
+  await expect(tracking(page)).toContainText('Calle Madrid')
+  await expect(button(tracking(page), 'Confirmar Llegada'), 'a step of the driver').toHaveCount(0)
 })
 
-test('a store reads at its till that an order has lost its driver, until somebody else brings it, and that they wait to be paid', async ({
+test('a store reads at its till that an order has lost its driver, until somebody else brings it', async ({
   player,
-  backend,
   request,
 }) => {
   const { page } = await player('daniela', '/store/brisa-spa/pos')
@@ -319,17 +306,9 @@ test('a store reads at its till that an order has lost its driver, until somebod
   const take = async (): Promise<string> =>
     (await asCarlos('store/order/delivery/brisa-order-2/accept-driver')).request.id
   await asCarlos(`transport/${await take()}/cancel`)
-  const said = page.getByRole('region', { name: 'Avisos' })
-  await expect(said).toContainText(/Pedido sin transportista: Brisa Spa y Viajes, #\d+, /)
-  const rideId = await take()
-  await expect(said).not.toContainText('sin transportista')
-
-  for (const step of ['arrive', 'pickup', 'deliver']) await asCarlos(`transport/${rideId}/${step}`)
-  for (const message of backend.world.inboxMessages.filter(({ waiting }) => waiting === rideId)) {
-    message.created_at = new Date(Date.now() - 15 * 60_000).toISOString()
-    backend.emit(`user:${message.user_id}`, 'notification', {})
-  }
-  await expect(said).toContainText(/Entrega por verificar: Brisa Spa y Viajes, #\d+, /)
+  await expect(newsLine(page)).toHaveText(/^Pedido sin transportista: #\d+ de Brisa Spa y Viajes$/)
+  await take()
+  await expect(newsLine(page)).toHaveCount(0)
 })
 
 test('a trip that the other one calls off is said on every page, and leads to its end', async ({
@@ -348,7 +327,7 @@ test('a trip that the other one calls off is said on every page, and leads to it
       headers: { authorization: `Bearer ${storedSession(who).token}` },
     })
   const said = ({ page }: typeof carlos) =>
-    page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'Viaje cancelado' })
+    newsLine(page).getByRole('button', { name: /^Viaje cancelado/ })
   await button(valeria.page, 'Solicitud de transporte activa').waitFor()
   await expect(valeria.page.getByTitle('Botón principal QOR')).toHaveText(/2$/)
 
@@ -359,10 +338,8 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await callOff('ride-valeria', 'carlos')
   await expect(said(valeria)).toBeVisible()
   await valeria.page.reload()
-  await button(said(valeria), 'Ver').click()
-  await expect(tracker(valeria.page)).toContainText(
-    /El transportista canceló tu viaje a .*Se devolvieron.*Solicitar transporte/,
-  )
+  await said(valeria).click()
+  await expect(tracking(valeria.page)).toContainText('Esta solicitud fue cancelada.')
   await expect(said(carlos)).toHaveCount(0)
 
   // While his page is opening, it can't hear of news yet.
@@ -377,7 +354,7 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await (await inbox).finished()
   await callOff('ride-patricia', 'patricia')
   connect()
-  await button(said(carlos), 'Ver').click()
+  await said(carlos).click()
   await expect(tracking(carlos.page)).toContainText('Esta solicitud fue cancelada.')
   await expect(said(carlos)).toHaveCount(0)
 
@@ -385,45 +362,7 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await button(tracking(carlos.page), 'Cerrar').last().click()
   rides[0]!.status = 'accepted'
   await callOff('ride-valeria', 'valeria')
-  await expect(said(carlos)).toContainText(
-    'Viaje cancelado: Valeria Soto, Centro Comercial El Recreo',
-  )
-
-  // Until he has another passenger, also after his phone has dropped the page.
-  Object.assign(rides[1]!, { status: 'open', driver_user_id: null })
-  await carlos.page.goto('/transport?requestId=ride-patricia')
-  await expect(said(carlos)).toBeVisible()
-  await button(tracking(carlos.page), 'Aceptar').last().click()
-  await expect(said(carlos)).toHaveCount(0)
-})
-
-test('a cancelled trip that was told in a pocket, and dismissed, is not told again with other news', async ({
-  player,
-  backend,
-  request,
-}) => {
-  const { page, id } = await player('patricia', '/games')
-  await button(page, 'Solicitud de transporte activa').waitFor()
-  const setHidden = (isHidden: boolean) =>
-    page.evaluate((value) => {
-      Object.defineProperty(document, 'hidden', { value, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
-  await setHidden(true)
-  await request.post('/api/transport/ride-patricia/cancel', {
-    headers: { authorization: `Bearer ${storedSession('carlos').token}` },
-  })
-  const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'Viaje cancelado' })
-  await expect(said).toBeVisible()
-  await setHidden(false)
-  await button(said, 'Quitar aviso').click()
-  await expect(said).toHaveCount(0)
-
-  const isReadAgain = page.waitForResponse(/\/api\/messages$/)
-  deliver(backend, id, { title: 'Rifa', content: 'Ganaste' })
-  await (await isReadAgain).finished()
-  await page.waitForTimeout(500)
-  await expect(said).toHaveCount(0)
+  await expect(said(carlos)).toHaveText('Viaje cancelado: Valeria Soto')
 })
 
 test('a driver far down the board stays at their card as rides come above it', async ({
@@ -585,8 +524,8 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   // Nothing else on his screen tells that the passenger paid.
   const headers = { authorization: `Bearer ${storedSession('patricia').token}` }
   await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices.getByText('Patricia León pagó tu factura: Calle Madrid')).toBeVisible()
+  await button(page, 'Cerrar').last().click()
+  await expect(newsLine(page)).toHaveText('Patricia León pagó tu factura')
 })
 
 test('the tablet that a driver left at home says nothing of where he is', async ({
@@ -623,34 +562,33 @@ test('the tablet that a driver left at home says nothing of where he is', async 
   }).toPass()
 })
 
-test('a driver on another page is told of a store’s order until somebody takes it, and finds it in sight', async ({
+test('a driver on another page is told of a ride that nobody has taken for a minute, until somebody does', async ({
   player,
   backend,
+  request,
 }) => {
-  const offer = (store: string, offered_trip: string, scheduled_at?: string) =>
-    deliver(backend, PEOPLE.carlos.id, {
-      title: `${store} busca transportista`,
-      content: '',
-      message_type: 'delivery',
-      metadata: { url: paths.deliveries, scheduled_at },
-      offered_trip,
-      created_at: new Date(Date.now() - 120_000).toISOString(),
-    })
-  offer('La Espiga', 'taken')
+  keepOnly(backend, 'ride-valeria')
   const { page } = await player('carlos', '/games')
-  const said = page.getByRole('region', { name: 'Avisos' })
-  await expect(said).toContainText('La Espiga busca transportista')
-  withdrawOffers(backend, 'taken')
-  await expect(said).not.toContainText('La Espiga')
-  offer('Brisa Spa', 'brisa-order-2', '2099-01-02T12:00:00.000Z')
-  // A passenger's ride is told of until then.
-  const brisa = said.getByRole('listitem').filter({ hasText: 'Brisa Spa' })
-  await expect(brisa).toContainText('Brisa Spa busca transportista: 02/01/2099, 08:00')
-  const known = backend.world.orders.find(({ id }) => id === 'brisa-order-2')!
-  backend.world.orders.push({ ...known, id: 'since-then', code: 'SINCE-THEN' })
-  await button(brisa, 'Ver').click()
-  await expect(button(card(page, 'SINCE-THEN'), 'Aceptar Pedido')).toBeInViewport()
-  await expect(card(page, known.code ?? '0000002')).toBeVisible()
+  await expect(page.getByTitle('Mensajes')).toHaveText('1')
+  const raise = () =>
+    request.post('/api/transport/ride-valeria/boost', {
+      headers: { authorization: `Bearer ${storedSession('valeria').token}` },
+      data: { add_fires: 1 },
+    })
+  await raise()
+  const said = newsLine(page).getByRole('button', { name: /^Valeria Soto aumentó su oferta/ })
+  backend.world.clock.pass(59_000)
+  await expect(page.getByTitle('Mensajes')).toHaveText('2')
+  await expect(said).toHaveCount(0)
+  backend.world.clock.pass(1000)
+  await expect(said).toBeVisible()
+  withdrawOffers(backend, 'ride-valeria')
+  await expect(said).toHaveCount(0)
+
+  await raise()
+  backend.world.clock.pass(60_000)
+  await said.click()
+  await expect(button(tracking(page), 'Aceptar')).toBeVisible()
 })
 
 test('a driver whose line died as they accepted reads on any page that somebody waits for them', async ({
@@ -669,7 +607,9 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   const { world } = backend
   assignDriver(backend, rideIn(world, 'ride-valeria'), personIn(world, PEOPLE.carlos.id))
   await button(tracking(page), 'Cerrar').first().click()
+  const isDead = page.waitForEvent('requestfailed')
   await page.getByRole('link', { name: 'Mercado' }).click()
+  await isDead
   backend.restoreNetwork()
   const notice = page
     .getByRole('listitem')

@@ -227,8 +227,9 @@ function Actions({
   isGone,
 }: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
   const { id, status, driver_user_id, requester_user_id } = request
-  const next = nextStepOf(request, 'Confirmar Llegada')
-  // The message that asks a passenger for their yes leads here.
+  const ofDriver = nextStepOf(request, 'Confirmar Llegada')
+  // What a passenger reads of their ride leads here, too.
+  const next = isOwnRide(request, viewer.id) ? null : ofDriver
   const offered = cardActions(request, viewer)
   const step = next ?? offered.find(({ does }) => does === 'confirm')
   const isOwnTrip = [driver_user_id, requester_user_id].includes(viewer.id)
@@ -262,7 +263,7 @@ function Actions({
         />
       )}
       <WriteButton ride={request} isDisabled={steps.isBusy} />
-      {next && isOwnTrip && (
+      {ofDriver && isOwnTrip && (
         <Button {...quiet} onClick={() => (isTracking ? reports.stop() : reports.start(id))}>
           {isTracking ? 'Detener tracking' : 'Iniciar tracking'}
         </Button>
