@@ -279,10 +279,7 @@ export const answers: Record<string, WireRecord> = {
         "Time: whoever plays, or stands at the till, isn't told that a guest, a buyer or a driver waits",
       store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
       invoice_number: 'Time: the same',
-      url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question; whoever waits at a table, or for Fires that were rejected, is told by the bell\'s count alone',
-      scheduled_at:
-        "Time: a ride for the morning that was called off at night is said by the bell's count alone",
-      hours: 'Time: of two appointments that an order had, a notice names one as cancelled',
+      url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question',
     },
   }),
   "a line of a ride's chat": record<ChatMessageRecord>()({

@@ -50,7 +50,7 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
           : `Pedido programado de ${name}`,
       content: due.map(inWords),
       message_type: 'pedido programado',
-      metadata: { type: 'order_due', invoice_number: first.invoice_number },
+      metadata: { invoice_number: first.invoice_number },
       waiting: others.length > 0 ? undefined : first.id,
       sayFor: AN_HOUR,
     })

@@ -84,7 +84,6 @@ export const transportInvoices: Family = {
             title,
             content: `${content} ${whichOf(world, ride)}`,
             sayFor,
-            metadata: { type: 'invoice_paid' },
             // It is news also once the trip has ended.
             waiting: undefined,
           })

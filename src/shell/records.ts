@@ -15,10 +15,6 @@ export interface InboxMetadata {
   kind?: string
   /** While it is unread, it is said over any page until then. Null: in the inbox alone. */
   say_until?: string | null
-  /** When that begins which it tells a change of. */
-  scheduled_at?: string | null
-  /** Each, where an order that is off had several. */
-  hours?: string[] | null
   pdf_url?: string
   /** Of the order that it is about. */
   store_slug?: string

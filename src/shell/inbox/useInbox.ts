@@ -48,6 +48,9 @@ export function useInbox() {
   return { read, unread, load, loadNews, catchUp }
 }
 
+/** The ids of what this page has marked as read itself. The back end tells all pages of it, this one too. */
+export const markedHere = new Set<string | undefined>()
+
 /** What is done to messages. It holds none of them, so a change of one row spares the others. */
 export function useInboxChanges() {
   const userId = useAuth().user?.id
@@ -79,6 +82,7 @@ export function useInboxChanges() {
     const held = queryClient.getQueryData(listQuery.queryKey)?.find((known) => known.id === id)
     if (!held || held.is_read) return
     showRead(id)
+    markedHere.add(id)
     await http
       .put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
       // It is unread again once the list is read anew. At once, what is on screen would mark it without end.

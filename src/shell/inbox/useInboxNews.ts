@@ -11,7 +11,7 @@ import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import { REQUESTS } from '@/transport/readRequests'
 import type { InboxMessage } from '../records'
-import type { Inbox } from './useInbox'
+import { type Inbox, markedHere } from './useInbox'
 
 /** A burst of news loads the inbox with its first and after its last. */
 const NEWS_PAUSE_MS = 1500
@@ -92,7 +92,8 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
     void loadNews()
   }
   useSocketEvent('transport:new_request', loadSoon)
-  useSocketEvent('notification', (event?: { is_read?: boolean } | null) => {
+  useSocketEvent('notification', (event?: { id?: string; is_read?: boolean } | null) => {
+    if (event?.is_read && markedHere.has(event.id)) return
     loadSoon()
     // What they have just done, or is over, calls nobody.
     if (!event?.is_read) call()
