@@ -47,9 +47,17 @@ export function hoursAtHome(world: World, order: StoredOrder): StoredAppointment
   return isServed && order.type === 'delivery' ? hours : []
 }
 
+/** An hour that has begun is still under the corrected invoice, until that is voided. */
+export function isServedAtHome(world: World, order: StoredOrder): boolean {
+  if (hoursAtHome(world, order).length > 0) return true
+  const before = correctedIn(world, order)
+  if (!before) return false
+  return isServedAtHome(world, { ...order, id: before.id, corrects: before.corrects })
+}
+
 /** Whether an order takes a driver. Whoever serves its client at home goes there by themselves. */
 export const isBrought = (world: World, order: StoredOrder): boolean =>
-  order.type === 'delivery' && hoursAtHome(world, order).length === 0
+  order.type === 'delivery' && !isServedAtHome(world, order)
 
 const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
 

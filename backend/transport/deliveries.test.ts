@@ -14,6 +14,7 @@ import { deliveryPricingOf } from '../store/delivery.ts'
 import { orderIn, toListed } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { tellEmptyWallets } from '../store/tellEmptyWallets.ts'
+import { hoursOf } from '../storefront/bookings.ts'
 
 const { backend, world, call } = await ownBackend()
 const { espiga } = STORES
@@ -933,6 +934,20 @@ test('whoever serves a client at home goes there alone: no driver reads the addr
   expect(await call('daniela', 'POST /transport/create', asked)).toEqual({})
   // Its desk isn't asked whether somebody came for it.
   expect(toListed(world, order).transport_status).toBeUndefined()
+
+  // The hour has begun: the invoice is corrected, and not voided yet.
+  for (const hour of hoursOf(world, order)) hour.start_at = new Date(0).toISOString()
+  await call('daniela', `POST /store/${brisa.id}/cash/open`, { opening_balance: {} })
+  const corrected = await call('daniela', 'POST /store/order/create', {
+    store_id: brisa.id,
+    items: [{ product_id: 'brisa-masaje', quantity: 1, modifiers: [], doc_forms: [] }],
+    type: 'delivery',
+    delivery_info: { address: ADDRESS },
+    payment_method: { source: 'pos', cash_usdt: 50, meta: { corrects: order.invoice_number } },
+  })
+  const next = { kind: 'delivery', order_id: corrected.order.id }
+  expect(await call('daniela', 'POST /transport/create', next)).toEqual({})
+  expect(await waiting()).not.toContain(next.order_id)
 
   accountOf(world, brisa.id).balance = 0
   const quote = () =>

@@ -18,7 +18,7 @@ import type { StoredUser } from '../server/world.ts'
 import { isFree, takenWith } from '../store/corrections.ts'
 import { orderIn } from '../store/sales.ts'
 import { isAccepted } from '../store/storedOrder.ts'
-import { hoursAtHome, isOwnOrder, OWN_ORDER } from './callDrivers.ts'
+import { isOwnOrder, isServedAtHome, OWN_ORDER } from './callDrivers.ts'
 import { isArriving, noteDriver } from './driven.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
@@ -73,7 +73,7 @@ export const transportRequests: Family = {
         const order = orderIn(world, req.body.order_id)
         backend.staffOf(req, order.store_id)
         // Until a sale by QR is paid, nobody brings it; then its drivers hear of it by themselves.
-        if (!isAccepted(order) || hoursAtHome(world, order).length > 0) return void res.json({})
+        if (!isAccepted(order) || isServedAtHome(world, order)) return void res.json({})
         const known = deliveryOf(world, order.id)
         if (known) return void res.json({ request: toRequest(world, known) })
         const before = takenWith(world, order)
