@@ -7,7 +7,10 @@ import { Badge } from '@/ui/Badge'
 import { isPromotion, stakesOf } from './cards/stakes'
 import type { Raffle } from './records'
 
-/** One raffle in a row, which leads to its room. A door of its own, to keep the profile light. */
+/**
+ * One raffle in a row, which leads to its room. It has its own file so that the profile stays
+ * light.
+ */
 export function CompactRaffleCard({ raffle }: { raffle: Raffle }) {
   const { code, name, mode, numbersSold, numbersRange } = raffle
   const { price, pot } = stakesOf(raffle)

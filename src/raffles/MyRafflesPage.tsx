@@ -23,7 +23,7 @@ type Tab = 'joined' | 'created'
 
 const numbersIn = ({ myNumbers }: RaffleListItem) => myNumbers?.length ?? 0
 function investedCentsIn(raffle: RaffleListItem): number {
-  // Its buyers have their Fires back.
+  // A cancelled raffle gives its buyers their Fires back.
   if (raffle.status === 'cancelled') return 0
   return raffle.mode === 'prize'
     ? toCents(raffle.firesPaid)
@@ -33,8 +33,8 @@ const withCount = (name: string, raffles?: unknown[]) =>
   raffles ? `${name} (${raffles.length})` : name
 
 /**
- * All raffles that the user plays in. Where they don't tell which numbers are theirs, the lobby's first page
- * does, at least of the newest.
+ * All raffles that the user plays in. When an answer lacks the user's numbers, the lobby's first
+ * page supplies them for the newest raffles.
  */
 function useJoined() {
   const joined = useQuery(raffleQueries.participated)

@@ -13,7 +13,7 @@ import { SharedRaffle } from './public/SharedRaffle'
 
 const { NOT_FOUND } = RAFFLE_TEXTS.ERRORS
 
-/** One try: a failure is told by the page, which mustn't wait for it. */
+/** Tried only once: the page says a failure itself, without delay. */
 export const readPublicRaffle = (code: string) =>
   readAhead({ ...publicRaffleQuery(code), retry: false })
 

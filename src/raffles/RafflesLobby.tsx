@@ -30,7 +30,8 @@ export function RafflesLobby() {
   const list = useRaffleList()
   const dialogs = useDialogPile<{ create: void; help: void }>()
   const [view, setView] = useState<ListView>('grid')
-  // They stay in the address over a look at a raffle, and would narrow the list unseen.
+  // Filters stay in the address while a raffle is open. If any are set on return, their fields are
+  // shown.
   const [hasFilters, setHasFilters] = useState(list.isFiltered)
   const [hasCalendar, setHasCalendar] = useState(false)
   const { data, isRefetching, refetch } = list.read
@@ -117,7 +118,7 @@ export function RafflesLobby() {
   )
 }
 
-/** The first counts all pages, the others only the one on screen. */
+/** The number of raffles counts all pages, the other figures only the page on screen. */
 function PageFigures({ page }: { page?: RaffleListPage }) {
   const sumOf = (field: 'participants' | 'potFires' | 'potCoins') =>
     page &&

@@ -3,7 +3,7 @@ import { sharedKey } from '@/core/net/queryClient'
 import { raffleApi } from './raffleApi'
 import type { RaffleListFilters } from './records'
 
-/** Begins the key of every list in which a raffle may stand. */
+/** The key of every list of raffles begins with this. */
 export const RAFFLE_LISTS = sharedKey('raffles', 'list')
 
 /** No raffle is polled: writes and live events say when to read again. */

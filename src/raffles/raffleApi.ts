@@ -15,7 +15,7 @@ const BASE = '/api/raffles/v2'
 const DIRECT = { isDirect: true, heedsExpiry: true }
 
 export const raffleHttp = {
-  /** A room reads its whole board again whenever the line is back. */
+  /** Marked as polled: a room reads its whole board again after each lost connection. */
   get: <T>(path: string, signal?: AbortSignal) =>
     http.get<T>(BASE + path, { ...DIRECT, signal, isPolled: true }),
   post: <T>(path: string, body?: unknown) => http.post<T>(BASE + path, body, DIRECT),
@@ -23,7 +23,7 @@ export const raffleHttp = {
   delete: <T>(path: string) => http.delete<T>(BASE + path, undefined, DIRECT),
 }
 
-/** A list travels as one "status[]" for each of its values. */
+/** A filter with several values is sent as one "status[]" for each. */
 function queryOf(filters: RaffleListFilters): string {
   const query = new URLSearchParams()
   for (const [name, value] of Object.entries(filters)) {
@@ -33,7 +33,7 @@ function queryOf(filters: RaffleListFilters): string {
   return withQuery('', query)
 }
 
-/** The list in a field of an answer. */
+/** The list that an answer holds in this field. */
 export async function listAt<T>(path: string, field: string, signal?: AbortSignal): Promise<T[]> {
   const list = (await raffleHttp.get<Record<string, T[] | undefined>>(path, signal))[field]
   return listOf(list)

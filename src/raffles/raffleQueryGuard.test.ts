@@ -12,7 +12,7 @@ const endless = (queryKey: string[]) => {
   return { queryKey, queryFn, isCancelled: () => signal?.aborted }
 }
 
-test('raffles neither stay in the cache nor keep loading until the guard goes', async () => {
+test('raffles neither stay in the cache nor keep loading until the guard is removed', async () => {
   const client = new QueryClient()
   const keys = () =>
     client

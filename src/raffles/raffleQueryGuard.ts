@@ -3,12 +3,12 @@ import { useEffect } from 'react'
 
 const RAFFLES = 'raffles'
 
-/** Cancels and drops every raffle query, also those that start later; returns how to stop. */
+/** Cancels and drops every raffle query, also later ones. Returns a function that ends this. */
 export function keepRafflesOut(queryClient: QueryClient): () => void {
   const cache = queryClient.getQueryCache()
   const drop = (query: Query) => {
     cache.remove(query)
-    // The cache tells of a fetch just before it starts, when there is nothing to cancel yet.
+    // The cache announces a fetch just before it starts, when there is nothing to cancel yet.
     queueMicrotask(() => void query.cancel({ silent: true }))
   }
   for (const query of cache.findAll({ queryKey: [RAFFLES] })) drop(query)

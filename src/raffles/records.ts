@@ -6,7 +6,7 @@ export type RaffleStatus = 'draft' | 'pending' | 'active' | 'finished' | 'cancel
 export type RaffleMode = 'fires' | 'coins' | 'prize'
 export type RaffleVisibility = 'public' | 'private' | 'company'
 export type RaffleDrawMode = 'automatic' | 'scheduled' | 'manual'
-/** "locked" is the back end's own affair: screens count it as available. */
+/** "locked" matters only to the back end: screens count it as available. */
 export type RaffleNumberState = 'available' | 'reserved' | 'sold' | 'locked'
 export type RafflePaymentMethod = 'cash' | 'mobile' | 'bank' | 'fires'
 
@@ -64,7 +64,7 @@ export interface Raffle {
   visibility: RaffleVisibility
   hostId: string
   hostUsername: string
-  /** In a prize raffle: its estimated value, shared out among the numbers. */
+  /** In a prize raffle: its estimated value divided by its numbers. */
   entryPriceFire: number
   entryPriceCoin: number
   potFires: number
@@ -119,7 +119,9 @@ export interface RaffleDetail {
 
 export interface RaffleListItem extends Raffle {
   myNumbers?: number[] | null
-  /** What left the user's wallet: the numbers of a prize raffle may be paid in cash or at the bank. */
+  /**
+   * What left the user's wallet. Numbers of a prize raffle may also be paid in cash or at the bank.
+   */
   firesPaid?: number
   isWinner?: boolean
   participants?: number
@@ -166,7 +168,7 @@ export interface RaffleCreateRequest {
   description: string
   mode: 'fires' | 'prize'
   visibility: RaffleVisibility
-  /** A number field that was emptied travels as null. */
+  /** An emptied number field is sent as null. */
   numbersRange: number | null
   entryPrice?: number | null
   termsConditions: string
@@ -179,7 +181,7 @@ export interface RaffleCreateRequest {
   scheduledDrawAt?: string
 }
 
-/** Buys one number. Outside prize raffles it holds only "fires", also where Coins are paid. */
+/** Buys one number. Outside prize raffles it holds only "fires", also when Coins are paid. */
 export interface RafflePurchaseForm {
   buyerName?: string
   buyerDocument?: string
@@ -224,7 +226,7 @@ export interface RaffleParticipantsReply {
   requests?: RafflePurchaseRequest[]
 }
 
-/** What a shared link shows, to anybody. */
+/** What anybody sees who opens a shared link. */
 export interface PublicRaffleView {
   success: boolean
   raffle: Pick<
@@ -267,7 +269,7 @@ interface WinnerDrawn {
   winningNumber?: number | null
 }
 
-/** What the back end tells those who are in a raffle's room. */
+/** What the back end sends to those in a raffle's room. */
 export interface RaffleRoomEvent {
   'raffle:state_update': { raffle?: RaffleStats; numbers?: unknown }
   'raffle:number_reserved': { raffleCode: string; userId: string }

@@ -3,7 +3,7 @@ import { statusOf } from '@/core/net/failures'
 import { RAFFLE_LISTS } from './queries'
 import { roomApi } from './room/roomApi'
 
-/** Asking again can't bring back a raffle that doesn't exist. */
+/** A raffle that doesn't exist isn't asked for again. */
 const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500
 
 export const roomQueries = {
@@ -14,7 +14,10 @@ export const roomQueries = {
       staleTime: 10_000,
       retry,
     }),
-  /** For its host, who may stand at a store's till: what begins with "raffles" is dropped there. */
+  /**
+   * A raffle whose draw waits for its host, who may be at a till meanwhile. The key doesn't begin
+   * with "raffles": the till drops those reads.
+   */
   waitingDraw: (code: string) =>
     queryOptions({
       queryKey: ['waiting-draw', code],
@@ -23,12 +26,12 @@ export const roomQueries = {
     }),
   numbers: (code: string) =>
     queryOptions({
-      // Under the detail's: reading that again reads them too.
+      // Below the detail's key: whoever reads the raffle again reads its numbers too.
       queryKey: ['raffles', 'detail', code, 'numbers'],
       queryFn: ({ signal }) => roomApi.getRaffleNumbers(code, signal),
       staleTime: 5000,
       retry,
-      // Comparing thousands of records with the last ones would hold up a tap.
+      // Not compared with the last answer: with thousands of records that delays a tap.
       structuralSharing: false,
     }),
   myNumbers: (code: string) =>

@@ -11,7 +11,7 @@ import { readsOfRaffle, roomQueries } from './roomQueries'
 
 const { SUCCESS } = RAFFLE_TEXTS
 
-/** Puts what a write has changed into the raffle on screen, ahead of the next read. */
+/** Changes the raffle on screen at once, before the next read. */
 function usePatchRaffle(code: string) {
   const queryClient = useQueryClient()
   return (changes: Partial<Raffle>) =>
@@ -21,7 +21,7 @@ function usePatchRaffle(code: string) {
     )
 }
 
-/** Changes where the buyers of a prize raffle pay; the rest of it stays as it was created. */
+/** Changes the account that the buyers of a prize raffle pay into, and nothing else. */
 export function useUpdateRaffle(code: string, failure: string) {
   const patch = usePatchRaffle(code)
   return useWrite({
@@ -37,7 +37,7 @@ export function useUpdateRaffle(code: string, failure: string) {
   })
 }
 
-/** The raffle as it is now, if it has that status: what a lost answer would have said. */
+/** The raffle as it is now, if it has that status: this replaces a lost answer. */
 export async function findWithStatus(code: string, status: RaffleStatus) {
   const detail = await readNow(roomQueries.detail(code))
   return detail.raffle.status === status && detail
@@ -48,7 +48,7 @@ export function useCancelRaffle(code: string, failure: string) {
   return useWrite({
     send: () => orFoundInPlace(roomApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),
     refreshes: readsOfRaffle(code),
-    // Whoever cancels may have bought numbers too.
+    // The person who cancels may have bought numbers too.
     movesMoney: true,
     success: SUCCESS.RAFFLE_CANCELLED,
     failure,

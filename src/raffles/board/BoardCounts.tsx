@@ -16,7 +16,7 @@ export function BoardCounts({
 }) {
   return (
     <div className="flex items-start justify-between gap-2 md:items-center">
-      {/* As high on a phone as it can get: the first tap must not move the board under the finger. */}
+      {/* The line has its full height from the start, so that the first tap doesn't move the board. */}
       <p
         className={cx(
           'flex min-h-10 flex-wrap content-start gap-x-3 gap-y-1 text-note text-soft md:min-h-0',

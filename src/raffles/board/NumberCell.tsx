@@ -8,7 +8,7 @@ const SPOKEN: Partial<Record<NumberLook, string>> = {
   held: 'reservado para ti',
 }
 
-/** The board listens for all its cells, and finds a number by `data-idx`. */
+/** One number. The board handles all taps itself and finds the number by `data-idx`. */
 export const NumberCell = ({
   id,
   idx,

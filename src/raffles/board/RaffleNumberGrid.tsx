@@ -7,7 +7,7 @@ import { isSomebodyElses, lookOf, type NumberStates } from './numberStates'
 
 const ROW_PX = 48
 const GAP_PX = 6
-/** Keeps the keyboard's number clear of the bars above and below the page. */
+/** The keyboard's number stays clear of the bars above and below the page by this much. */
 const CLEARANCE_PX = 160
 const NONE: readonly number[] = []
 
@@ -17,7 +17,7 @@ function useColumns(): number {
   return isMedium ? 10 : isSmall ? 8 : 5
 }
 
-/** Scrolls to a row by its place: far from the screen it doesn't exist yet. */
+/** Scrolls to a row by its computed place: a row far from the screen isn't rendered yet. */
 function revealRow(board: HTMLElement, row: number): void {
   const top = board.getBoundingClientRect().top + row * (ROW_PX + GAP_PX)
   const below = top + ROW_PX + CLEARANCE_PX - window.innerHeight
@@ -29,14 +29,14 @@ interface BoardProps {
   /** Held or bought by the viewer. */
   userNumbers?: readonly number[]
   selectedNumbers?: readonly number[]
-  /** Hears of every number but those that somebody else holds or has bought. */
+  /** Called for free numbers and the viewer's own, never for those of others. */
   onNumberClick?: (idx: number) => void
   disabled?: boolean
   /** Stands beside the counts. */
   tool?: ReactNode
 }
 
-/** A raffle's board, of any size. For the keyboard it is one stop, with arrow keys. */
+/** A raffle's board, of any size. The Tab key stops at it once; arrow keys move inside it. */
 export function RaffleNumberGrid({
   states,
   userNumbers = NONE,

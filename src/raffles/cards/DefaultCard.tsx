@@ -17,7 +17,7 @@ const VISIBILITIES = {
 function StatusBadge({ status }: Pick<Raffle, 'status'>) {
   const colour = RAFFLE_STATUS_COLORS[status] ?? RAFFLE_STATUS_COLORS.draft
   return (
-    // Only a tint of the colour: no text could be read on all of them in full.
+    // Only a tint of the colour: text isn't readable on every colour in full.
     <span
       className="flex items-center gap-1.5 rounded-full px-2.5 py-1 text-note font-semibold"
       style={{ background: `${colour}29` }}

@@ -18,7 +18,7 @@ export const CardFrame = ({ children }: { children: ReactNode }) => (
   </article>
 )
 
-/** The name's link covers the whole card; what else can be pressed lies above it. */
+/** The name's link covers the whole card; the card's other buttons lie above it. */
 export const CardName = ({ raffle, className }: { raffle: Raffle; className: string }) => (
   <h2 className={cx('wrap-anywhere', className)}>
     <Link to={paths.raffle(raffle.code)} className="after:absolute after:inset-0 after:z-1">
@@ -30,7 +30,7 @@ export const CardName = ({ raffle, className }: { raffle: Raffle; className: str
 export const Description = ({ raffle }: { raffle: Raffle }) =>
   raffle.description && <p className="line-clamp-2 wrap-anywhere text-soft">{raffle.description}</p>
 
-/** For the finger; the keyboard has the same link in the name. */
+/** A second link to the room, for fingers only: the keyboard uses the name's. */
 export const WayIn = ({
   raffle,
   look,
@@ -67,7 +67,7 @@ export function CancelButton({ raffle }: { raffle: Raffle }) {
       isPlain
       label="Cancelar rifa"
       icon={<Trash2 />}
-      // Not `disabled`: a second tap would fall through to the card and open the room.
+      // Not `disabled`: a tap on a disabled button falls through to the card and opens the room.
       aria-disabled={cancellation.isRunning}
       onClick={() => !cancellation.isRunning && void cancel()}
       className="z-2 -m-2 ml-0 text-bad! aria-disabled:opacity-50"

@@ -10,7 +10,7 @@ export const LoadingRaffles = () => (
   <EmptyState icon={<Spinner className="size-8" />} title="Cargando rifas..." />
 )
 
-/** Cards in up to three columns, which come in one after the other. */
+/** Cards in up to three columns, which appear one after the other. */
 export const CardGrid = ({ children }: { children: ReactNode }) => (
   <ul
     aria-label="Rifas"
@@ -40,12 +40,12 @@ export const ListHeader = ({
 
 export interface Tally {
   label: string
-  /** None while there is no answer: a zero would be taken for the truth. */
+  /** Undefined until the answer is there: a zero looks like a result. */
   value: ReactNode
   colour?: string
 }
 
-/** The figures above a list, low enough to leave a phone's screen to the raffles. */
+/** The figures above a list, in one low strip: a phone's screen belongs to the raffles. */
 export const Tallies = ({ tallies, columns }: { tallies: Tally[]; columns: string }) => (
   <Card className="px-3! py-3! sm:px-5!">
     <dl className={cx('grid gap-2', columns)}>

@@ -5,7 +5,7 @@ import type { Raffle } from '../records'
 /** A prize or a logo, small enough to travel in a JSON body. */
 export const readRafflePhoto = (file: File) => readPhoto(file, { maxSide: 1600 })
 
-/** A payment's proof goes along with each number: with twenty, their reservations would lapse on the way. */
+/** A payment's photo, kept small: it is sent again with each number of a purchase. */
 export const readProof = (file: File) => readPhoto(file, { maxSide: 1200, redrawnFrom: 100_000 })
 
 /** Pictures come by their address, as data URLs, or as the bare base64 of a PNG. */

@@ -1,15 +1,15 @@
 import type { Raffle } from '../records'
 
 interface RefundTexts {
-  /** What a card's question promises, and what its toast says afterwards. */
+  /** On a card: the question before a cancellation, and the toast after it. */
   card: [question: string, done: string]
-  /** The same in the room, where a list has room for more. */
+  /** In the room: the same, with the effects as a list. */
   room: [effects: string[], done: string]
-  /** For everybody who is in the room. */
+  /** For all others in the room. */
   news: string
 }
 
-/** Whoever has cancelled it reads the outcome in place of the news. */
+/** By this id the outcome replaces the news, for the person who has cancelled. */
 export const CANCELLATION = { id: 'raffle-cancelled', duration: 6000 }
 
 const EVERYTHING: RefundTexts = {
@@ -21,7 +21,7 @@ const EVERYTHING: RefundTexts = {
   news: '⚠️ Esta rifa ha sido cancelada. Serás reembolsado automáticamente.',
 }
 
-/** Its host has paid here as well, and would create it anew to mend a word. */
+/** Said before a host cancels a raffle only to create it again with a corrected word. */
 const COST = 'Lo que costó crearla no se devuelve'
 
 const ONLY_FIRES = 'Se devolverán solo los Fuegos pagados aquí'
@@ -40,7 +40,10 @@ const PROMOTION: RefundTexts = {
   news: '⚠️ Esta rifa ha sido cancelada.',
 }
 
-/** What a cancellation gives back: money that went to the host's bank never passed through here. */
+/**
+ * What a cancellation gives back. Only Fires: money paid to the host's bank never passes through
+ * the platform.
+ */
 export function refundTexts(raffle: Pick<Raffle, 'mode' | 'prizeMeta'> | undefined): RefundTexts {
   if (raffle?.mode !== 'prize') return EVERYTHING
   return raffle.prizeMeta?.isPromotion ? PROMOTION : PAID_OUTSIDE

@@ -32,8 +32,8 @@ const STEPS = [
 ]
 
 /**
- * A new raffle in five steps. Closed, it keeps its step and all that was typed. After a reload it
- * begins at the first.
+ * A new raffle in five steps. A closed wizard keeps its step and entries; after a reload it begins
+ * at the first step, with the entries.
  */
 export function CreateRaffleModal({
   onSuccess,
@@ -47,7 +47,7 @@ export function CreateRaffleModal({
 
   const turnTo = (next: number) => {
     flushSync(() => setStep(next))
-    // It also scrolls the new step to its top.
+    // Focusing the heading also scrolls the new step to its top.
     heading.current?.focus()
   }
 

@@ -12,7 +12,8 @@ const DRAWS = [
     value: 'automatic',
     label: 'Automático (Recomendado)',
     note: 'El ganador se elige automáticamente 10 segundos después de que se venda el último número',
-    // Whoever raffles on one evening could else only cancel, and give everybody their money back.
+    // The warning names the way to a fixed day: once the raffle exists, its host can't change this,
+    // only cancel it.
     warning:
       'El sorteo se ejecutará automáticamente. No podrás cancelarlo una vez iniciado. Si quedan números sin vender, no hay sorteo: para un día fijo, elige «Manual».',
   },

@@ -19,7 +19,7 @@ const COST_WITHOUT_SETTINGS = 200
 
 /** A raffle as far as it has been typed. Amounts are text with a decimal point. */
 export interface Draft {
-  /** Null until it is edited: an untouched field isn't told off. */
+  /** Null until it is edited: an untouched field shows no error. */
   name: string | null
   description: string
   numbersRange: number | null
@@ -63,7 +63,7 @@ export const NEW_DRAFT: Draft = {
 
 export const isCompany = ({ visibility }: Pick<Draft, 'visibility'>) => visibility === 'company'
 
-/** What the switch changes. A company always raffles a prize. */
+/** What the company switch changes. A company always raffles a prize. */
 export const companyMode = (isOn: boolean): Partial<Draft> =>
   isOn ? { visibility: 'company', mode: 'prize' } : { visibility: 'public', company: {} }
 
@@ -140,11 +140,11 @@ const OBSTACLES: ((draft: Draft) => string | undefined)[] = [
 /** What keeps the wizard from going on from a step, counted from 1. */
 export const obstacleAt = (step: number, draft: Draft) => OBSTACLES[step - 1]?.(draft)
 
-/** Whatever is undefined here is left out of the body. */
+/** The body of the request. What is undefined here isn't sent. */
 export function requestOf(draft: Draft): RaffleCreateRequest {
   const { mode, drawMode } = draft
   const isPrize = mode === 'prize'
-  // Whoever typed a prize and then chose Fires raffles the pot: buyers would read of a laptop.
+  // Prize fields are sent only for a prize: they keep their text when the host changes to Fires.
   const prize = isPrize ? draft : NEW_DRAFT
   const { isPromotion } = prize
   const filledIn = Object.entries(prize.account).filter(([, text]) => text !== '')
@@ -169,7 +169,7 @@ export function requestOf(draft: Draft): RaffleCreateRequest {
       ? { ...draft.company, logoBase64: draft.logo || undefined }
       : undefined,
     allowFiresPayment: isPrize && !isPromotion ? draft.allowFiresPayment : undefined,
-    // It stays also with a Fires raffle, which has no other picture.
+    // The picture is sent for every mode: a Fires raffle has no other.
     prizeImageBase64: draft.prizeImage || undefined,
     drawMode,
     scheduledDrawAt: drawMode === 'scheduled' ? withCentury(draft.scheduledDrawAt) : undefined,

@@ -7,10 +7,10 @@ import { type Draft, NEW_DRAFT } from './draft'
 type Photos = Pick<Draft, 'prizeImage' | 'logo'>
 
 const kept = () => privateDraft('raffle-wizard', typedInto(NEW_DRAFT))
-/** Bank data doesn't stay in the browser's storage. */
+/** Bank data is kept for an hour, in this tab only. */
 const keptAccount = () =>
   lastingDraft('raffle-account', like({ account: NEW_DRAFT.account }), AN_HOUR_MS, 'session')
-/** Apart, as they are large: in this tab alone, and not written with each letter. */
+/** Photos are large, so they are kept apart: in this tab only, and not written with each letter. */
 const keptPhotos = () =>
   lastingDraft(
     'raffle-photos',
@@ -19,10 +19,13 @@ const keptPhotos = () =>
     'session',
   )
 
-/** The raffle that its host has begun: the Fires for it may take an administrator's word. */
+/**
+ * The raffle that its host has begun. It is kept because buying the Fires for it may take until an
+ * administrator confirms them.
+ */
 export function readKeptDraft(): Draft {
   const draft = kept().read()
-  // Without it, another tab has created the raffle that they were for.
+  // Without a draft, the account and photos belong to a raffle that another tab has created.
   const rest = draft && { ...keptAccount().read(), ...keptPhotos().read() }
   return { ...NEW_DRAFT, ...draft, ...rest }
 }
@@ -32,7 +35,7 @@ export function keepDraft({ account, ...draft }: Draft): void {
   keptAccount().write({ account })
 }
 
-/** Nobody looks for a photo that was there, and a raffle gets none later. */
+/** Photos are kept too: a host doesn't notice that one is missing, and can't add it later. */
 export const keepPhotos = (photos: Photos): void =>
   keptPhotos().write(Object.values(photos).some(Boolean) ? photos : null)
 

@@ -10,7 +10,7 @@ import { creationCost } from './draft'
 
 const { ERRORS, SUCCESS } = RAFFLE_TEXTS
 
-/** The platform may have changed it since the page read it. */
+/** Refuses a creation whose cost the platform has changed since the page read it. */
 async function checkCost({ body, cost }: { body: RaffleCreateRequest; cost: number }) {
   const settings = await readNow(raffleQueries.settings).catch(() => null)
   if (settings && creationCost(body, settings) !== cost) {
@@ -21,11 +21,13 @@ async function checkCost({ body, cost }: { body: RaffleCreateRequest; cost: numb
 }
 
 /**
- * A creation costs Fires and carries no key against repetition. After a lost answer a new raffle
- * among the host's own tells that it went through; its name alone doesn't, a weekly one keeps it.
+ * A creation costs Fires and carries no key against repetition. After a lost answer, a new row
+ * among the host's own raffles tells that it went through. The name alone tells nothing: a weekly
+ * raffle keeps its name.
  */
 export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
-  // Only the name is kept over a reload: photos and bank data don't belong in the browser's storage.
+  // Only the name is kept over a reload: photos and bank data don't belong in the browser's
+  // storage.
   const request = useRef<Parameters<typeof checkCost>[0]>(null)
   const ownRaffles = byNewRow({
     read: () => readNow(raffleQueries.mine),
@@ -44,7 +46,7 @@ export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
     failure: ERRORS.GENERIC,
     onSuccess: (raffle) => onCreated(raffle),
   })
-  /** `cost` is what the screen says that it takes. */
+  /** `cost` is the one on screen. */
   const run = (body: RaffleCreateRequest, cost: number) => {
     request.current = { body, cost }
     return creation.run(body.name.trim())

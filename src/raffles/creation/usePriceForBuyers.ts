@@ -4,7 +4,7 @@ import { everyPrice } from '../purchase/prices'
 import { useBsPerUsd } from '../purchase/useBsPerUsd'
 import type { Draft } from './draft'
 
-/** What a number of the prize raffle will cost, in the words that its buyers read. */
+/** What a number of the prize raffle will cost, as its buyers read it. */
 export function usePriceForBuyers(draft: Draft): string {
   const { prizeValue, numbersRange, isPromotion, allowFiresPayment } = draft
   const bsPerUsd = useBsPerUsd()

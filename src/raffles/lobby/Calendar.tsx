@@ -33,7 +33,7 @@ const KINDS = {
 }
 const MOST_IN_A_CELL = 3
 
-/** It opens below all cards, where nobody would notice it. */
+/** The panel opens below all cards, out of sight. */
 const bringIntoSight = (panel: HTMLElement | null) => {
   panel?.scrollIntoView({ behavior: 'smooth' })
 }

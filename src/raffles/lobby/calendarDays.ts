@@ -32,7 +32,7 @@ export function daysShown(view: CalendarView, around: Date): string[] {
   return Array.from({ length: view === 'week' ? 7 : 42 }, (_, days) => addDays(monday, days))
 }
 
-/** A month on from 31 January is in February. */
+/** A month after 31 January is the last day of February. */
 export function moved(view: CalendarView, from: Date, steps: number): Date {
   const [year, month, day] = [from.getFullYear(), from.getMonth(), from.getDate()]
   if (view === 'week') return new Date(year, month, day + 7 * steps)

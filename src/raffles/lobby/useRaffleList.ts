@@ -16,9 +16,9 @@ const valuesIn = (filter: string) => (filter ? filter.split(',') : undefined)
 
 const asWireFilters = (filters: typeof ON_SALE) =>
   ({
-    // A private raffle is reached by its code.
+    // A code also finds a private raffle.
     visibility: isCode(filters.search) ? undefined : valuesIn(filters.visibility),
-    // Somebody who looks for a raffle by name wants it also after its draw.
+    // A search by name also finds ended raffles.
     status: filters.search.trim() ? undefined : valuesIn(filters.status),
     mode: valuesIn(filters.mode),
     sortBy: filters.sortBy || undefined,
@@ -37,7 +37,7 @@ export function useRaffleList() {
   const { search } = list.filters
   return {
     ...list,
-    /** Also those with which the lobby opens. */
+    /** Drops all filters, also those with which the lobby opens. */
     dropFilters: () =>
       list.setFilters({ visibility: '', status: '', mode: '', sortBy: '', sortOrder: '' }),
     /** The same text again, as Enter sends it, reads the list anew. */

@@ -58,7 +58,8 @@ export function RejectionDialog({
   onCancel: () => void
 }) {
   const form = useKeptForm({
-    // Its payment is looked for in the bank's application, which may cost the page.
+    // The reason is kept: the host looks the payment up in the bank's application, and the phone
+    // may drop this page.
     keptAs: `raffle-rejection:${request.requestId}`,
     isOpen: control.isOpen,
     initial: { reason: '' },

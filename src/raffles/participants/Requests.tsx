@@ -123,13 +123,13 @@ function RequestRow({
           </p>
         )}
         {bankCode && <p>Banco: {bankCode}</p>}
-        {/* How much, and by which way: the host's money is counted by these rows. */}
+        {/* How much was paid, and how: hosts count their money by these rows. */}
         {notes && <p>{notes}</p>}
       </div>
       {status === 'pending' && (
         <div
           role="group"
-          // Who goes from button to button hears whose "Rechazar" it is.
+          // A screen reader says whose request the button "Rechazar" belongs to.
           aria-label={`${buyerOf(request)}: ${numbers?.join(', ')}`}
           className="mt-2 flex items-center gap-2"
         >

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { RafflePurchaseRequest } from '../records'
 import { alsoPaidBy } from './alsoPaid'
 
-test('a host reads that one transfer is to pay the numbers of two requests', () => {
+test('a pending request lists the numbers of others that name its transfer', () => {
   const asked = (number: number, reference: string, status: RafflePurchaseRequest['status']) =>
     ({ requestId: String(number), numbers: [number], status, requestData: { reference } }) as const
   const requests = [

@@ -2,8 +2,8 @@ import { isSameReference, isTelling } from '@/store/orders/references'
 import type { RafflePurchaseRequest } from '../records'
 
 /**
- * Which other numbers the same transfer is said to pay: a parent may send the money of ten buyers at once,
- * or two of them the same receipt.
+ * The numbers of other requests that name the same transfer. That may be right, as when a parent
+ * pays for ten buyers at once, or one receipt sent twice.
  */
 export function alsoPaidBy(
   { requestId, status, requestData }: RafflePurchaseRequest,

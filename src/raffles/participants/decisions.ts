@@ -12,7 +12,7 @@ const isDecided = ({ status }: RafflePurchaseRequest) => Number(status !== 'pend
 export const buyerOf = ({ buyerProfile, telegramUsername }: RafflePurchaseRequest) =>
   buyerProfile?.displayName || telegramUsername || 'Usuario'
 
-/** Which request it is, as one person may have sent several. */
+/** Names the request: one person may have sent several. */
 export const aboutRequest = (request: RafflePurchaseRequest) => [
   buyerOf(request),
   request.numbers?.length && `números ${request.numbers.join(', ')}`,
@@ -42,7 +42,8 @@ function useDecision<Input extends { request: RafflePurchaseRequest }>(
     success: ({ message }, { request }) =>
       doneWith(message || decision.success, ...aboutRequest(request)),
     failure: decision.failure,
-    // Until the list is read again it would offer the same decision, and then move under the finger.
+    // A decided request leaves the list at once. Otherwise it offers the same decision until the
+    // next read, and then moves the rows under the finger.
     onSuccess: (_, { request: { requestId } }) =>
       appQueryClient.setQueryData(
         participants.queryKey,

@@ -5,12 +5,15 @@ import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import type { RafflePurchaseRequest } from '../records'
 import { roomQueries } from '../roomQueries'
 
-/** One payment comes as one request that grows by a number at a time, each with its photo: on a slow line, late. */
+/**
+ * A request grows by one number at a time, each sent with its photo. On a slow line that takes
+ * minutes.
+ */
 const MAY_GROW_MS = 3 * 60_000
 
 /**
  * Reads an open list of requests again when its host gets a message about a new one. Other events
- * leave it alone: it holds a photo of each payment.
+ * don't: the list holds a photo of each payment.
  */
 export function useNewRequests(code: string, listed: RafflePurchaseRequest[] | undefined): void {
   const queryClient = useQueryClient()
@@ -23,14 +26,14 @@ export function useNewRequests(code: string, listed: RafflePurchaseRequest[] | u
   const noteGrowth = () => {
     grewAt.current = Date.now()
   }
-  // Also as the list opens: whoever was told elsewhere comes while further numbers are on their way.
+  // Also when the list opens: a request that the host has heard of elsewhere may still be growing.
   useEffect(noteGrowth, [listed])
   const onNews = () => {
     noteGrowth()
     refresher.soon()
   }
   useSocketEvent('notification', onNews)
-  // Its host has often been in the bank's app, to see who has paid.
+  // The connection is often lost while the host looks for payments in the bank's application.
   useReconnection(onNews)
   useSocketEvent('raffle:number_reserved', () => {
     if (Date.now() - grewAt.current < MAY_GROW_MS) refresher.soon()

@@ -21,7 +21,7 @@ import type { PublicRaffleView } from '../records'
 import { brandOf } from './brand'
 import type { PublicOpenings } from './PublicDialogs'
 
-/** Their code comes once the page is there. */
+/** Loaded once the page is there. */
 const PublicDialogs = lazyPart(() => import('./PublicDialogs').then((m) => m.PublicDialogs))
 
 const NO_STATS = { totalNumbers: 0, soldNumbers: 0, availableNumbers: 0, progress: 0 }
@@ -35,7 +35,7 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
   const navigate = useNavigate()
   const dialogs = useDialogPile<PublicOpenings>()
   const brand = brandOf(company)
-  // Taken out of the pile, it stays the same when a dialog opens, and the board isn't drawn again.
+  // As a value of its own it stays the same when a dialog opens, so the board isn't drawn again.
   const { open } = dialogs
   const room = paths.raffle(raffle.code)
   const isOver = raffle.status === 'finished' || raffle.status === 'cancelled'
@@ -43,7 +43,7 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
 
   return (
     <main className="flex min-h-dvh flex-col" style={brand.page}>
-      {/* The details come before the board: below a thousand numbers nobody would find them. */}
+      {/* The details come before the board: below a thousand numbers they are out of reach. */}
       <div className="site-column grid grow grid-cols-1 content-start items-start gap-x-8 gap-y-5 py-5 lg:grid-cols-[24rem_minmax(0,1fr)] lg:py-10">
         <div className="grid grid-cols-1 gap-4">
           {company && <CompanyHeader company={company} />}
@@ -169,7 +169,10 @@ function Tiles({
   )
 }
 
-/** Buyers without an account have only this page, and know their numbers: nobody is named here. */
+/**
+ * A winner's numbers, without names. Buyers without an account have only this page, and know their
+ * numbers.
+ */
 function winningNumbersOf({ prizeMeta, winnerNumber }: PublicRaffleView['raffle']): string[] {
   const winners = prizeMeta?.winners ?? []
   if (winners.length > 1) {

@@ -1,9 +1,12 @@
 import { BRAND_COLOURS } from '../constants'
 
-/** The page's background in each theme, and the two texts that may stand on a colour. */
+/**
+ * The page's background in each theme, and the two colours that text on a company's colour may
+ * have.
+ */
 const PAGE = { light: '#f1f6fc', dark: '#0b0e14' }
 const TEXTS = ['#ffffff', '#060a12']
-/** Enough for the large, bold texts that take a company's colour. */
+/** Enough for large, bold text, the only kind on a company's colour. */
 const LEAST_CONTRAST = 3
 
 function luminance(colour: string): number {
@@ -19,7 +22,10 @@ function contrast(one: string, other: string): number {
   return Math.max(a / b, b / a)
 }
 
-/** The styles that a company's two colours give its page. They come from outside, and go into CSS. */
+/**
+ * The styles that a company's two colours give its page. The colours come from outside and go into
+ * CSS, so they are checked.
+ */
 export function brandOf(company?: Partial<typeof BRAND_COLOURS> | null) {
   const colourOf = (name: keyof typeof BRAND_COLOURS) => {
     const colour = company?.[name] ?? ''
@@ -34,7 +40,7 @@ export function brandOf(company?: Partial<typeof BRAND_COLOURS> | null) {
     page: company ? { background: `linear-gradient(135deg, ${from}15, ${to}15)` } : undefined,
     name: { color: `light-dark(${nameOn(PAGE.light)}, ${nameOn(PAGE.dark)})` },
     bar: `linear-gradient(to right, ${from}, ${to})`,
-    /** None where no text can be read from end to end. */
+    /** None when neither text colour is readable along the whole gradient. */
     button:
       onBoth(text) >= LEAST_CONTRAST
         ? { background: `linear-gradient(135deg, ${from}, ${to})`, color: text }

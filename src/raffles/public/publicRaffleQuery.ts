@@ -4,7 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { RAFFLE_TEXTS } from '../constants'
 import type { PublicRaffleView } from '../records'
 
-/** An unknown code is an answer, not a failure: trying again wouldn't change it. */
+/** An unknown code is an answer, not a failure: it isn't tried again. */
 function asMissing(error: unknown): { missing: string } {
   if (!(error instanceof HttpFailure) || error.status !== 404) throw error
   return { missing: error.body?.message || RAFFLE_TEXTS.ERRORS.NOT_FOUND }

@@ -8,7 +8,10 @@ import { openPurchaseOf } from './openPurchase'
 
 const NOT_COPIED = 'No se pudo copiar'
 
-/** What else has stood here. Its buyer may have paid there, also by another phone than this. */
+/**
+ * The accounts that this purchase has shown before. The buyer may have paid to one of them, also
+ * with another phone.
+ */
 function useShownBefore(code: string, text: string): string[] {
   const [shown, setShown] = useState(() => openPurchaseOf(code).readLast()?.accounts ?? [text])
   if (!shown.includes(text)) setShown([...shown, text])

@@ -61,7 +61,7 @@ export function PaymentStep(step: StepProps) {
   )
 }
 
-/** What so many numbers cost in one way of paying. */
+/** What these numbers cost in each way of paying. */
 function usePriceBy(raffle: Raffle) {
   const bsPerUsd = useBsPerUsd()
   return (method: RafflePaymentMethod | null, count: number) =>
@@ -169,7 +169,7 @@ const Proof = ({ file, onPick }: { file: File | null; onPick: (file: File) => vo
   </fieldset>
 )
 
-/** By its name nobody tells a phone's screenshot of the payment from the one before. */
+/** A photo's preview: the file names of two screenshots don't tell them apart. */
 const Picture = ({ of: file }: { of: File }) => (
   <img
     alt="Comprobante elegido"

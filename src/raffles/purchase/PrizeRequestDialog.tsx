@@ -68,7 +68,8 @@ export function PrizeRequestDialog({
     ? raffle.prizeMeta?.isPromotion || (namesPayment(values) && !isShort)
     : namesBuyer(values)
   const canBeSent = !purchase.isTooLate && purchase.open.length > 0
-  // News leads away, too, and somebody else could take what was paid for at the bank.
+  // Leaving after a payment asks first, also when a notice leads away: somebody else could take the
+  // paid numbers.
   const isPaid = isOpen && !isSending && Boolean(purchaseFormOf(values).paymentReference)
   return (
     <Dialog
@@ -99,7 +100,8 @@ export function PrizeRequestDialog({
         >
           {isPaying ? 'Atrás' : 'Cancelar'}
         </Button>
-        {/* By its key the next step has a button of its own: greyed, the same one would hold the focus back. */}
+        {/* The key gives each step a button of its own: a shared one turns grey on the next step
+            and holds the focus. */}
         <Button key={String(isPaying)} {...form.submitButton} disabled={!isComplete || !canBeSent}>
           {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}
         </Button>
@@ -113,7 +115,7 @@ const BuyerStep = ({
   onOther,
 }: {
   form: FormOf<BuyerEntries>
-  /** Whoever sells a club's numbers still has the last one's name, phone and transfer here. */
+  /** Clears the last buyer's name, phone and transfer, for those who enter numbers for many people. */
   onOther?: () => void
 }) => (
   <>

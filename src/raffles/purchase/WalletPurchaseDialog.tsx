@@ -10,7 +10,7 @@ import { chosenNumbers, HalfWay, HeldUntil, Shortage } from './billParts'
 import { balanceFor, raffleSign, walletPrice } from './prices'
 import type { Purchase } from './usePurchase'
 
-/** The bill against the buyer's Fires or Coins. */
+/** The price beside the buyer's Fires or Coins. */
 export function WalletPurchaseDialog({
   isOpen,
   raffle,
@@ -66,7 +66,7 @@ export function WalletPurchaseDialog({
         <Button
           disabled={isShort || isTooLate || open.length === 0}
           isBusy={isRunning}
-          // It opens where "Comprar" was. Coins are asked for as "fires" too.
+          // The back end calls Coins "fires" here too.
           onClick={() => void purchase.run({ paymentMethod: 'fires' })}
         >
           {isRunning ? 'Procesando...' : 'Confirmar Compra'}

@@ -24,7 +24,7 @@ export const NO_ACCOUNT: RaffleBankingInfo = {
 export const fullBankName = (code: string): string =>
   VENEZUELA_BANKS.find((bank) => bank.code === code)?.fullName ?? ''
 
-/** An account with every field, whatever was stored of it. */
+/** An account with all its fields, also where the stored one lacks some. */
 export const wholeAccount = (stored?: Partial<RaffleBankingInfo> | null): RaffleBankingInfo => ({
   ...NO_ACCOUNT,
   ...Object.fromEntries(Object.entries(stored ?? {}).filter(([, text]) => text)),

@@ -12,11 +12,11 @@ import type { Raffle } from '../records'
 import { isPaidOutside } from './prices'
 import type { Purchase } from './usePurchase'
 
-/** The buyer has scrolled down to the button by then. */
+/** Shows news at the top of a dialog to a buyer who has scrolled down to its button. */
 export const bringIntoSight = (news: HTMLElement | null) =>
   news?.scrollIntoView({ block: 'nearest' })
 
-/** Where a purchase that stopped stands. */
+/** What went through, what was lost and what is still open after a purchase has stopped. */
 export const HalfWay = ({
   raffle,
   purchase: { open, done, lost, isUnsure, isTooLate },
@@ -28,7 +28,8 @@ export const HalfWay = ({
     key={`${open.length} ${isUnsure} ${isTooLate}`}
     ref={bringIntoSight}
     role="status"
-    // Whoever is called back from the bank must find it: their money may be on its way.
+    // Marked as brought back, so that a buyer called back from the bank sees it: money may be on
+    // its way.
     data-restored={(isTooLate && isPaidOutside(raffle)) || undefined}
     className="grid gap-3 empty:hidden"
   >
@@ -54,7 +55,7 @@ export const HalfWay = ({
   </div>
 )
 
-/** Whoever has just paid at the bank needs the host: that money never passed through here. */
+/** The host refunds what was paid at the bank: that money never passes through the platform. */
 function askHostFor({ hostUsername, prizeMeta }: Raffle): string {
   const { accountHolder, phone } = prizeMeta?.bankingInfo ?? {}
   const host = [accountHolder || atName(hostUsername), phone].filter(Boolean).join(', ')
@@ -65,7 +66,7 @@ function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
   const { mode, status, name } = raffle
   const end = status === 'cancelled' ? 'fue cancelada' : 'terminó'
   const userId = useAuth().user?.id
-  // At the bank they would pay for nothing.
+  // Calls buyers back from the bank before they pay for an ended raffle.
   const callBack = useEffectEvent(() => {
     if (isPaidOutside(raffle)) callFromHidden(userId, `No pagues: la rifa "${name}" ${end}`)
   })
@@ -95,22 +96,25 @@ export function Shortage({ raffle, missing }: { raffle: Raffle; missing: number 
   )
 }
 
-/** From then on the way to the bank and back may take longer than is left until the draw. */
+/** The way to the bank and back may take this long. */
 const DRAW_IS_NEAR_MS = 30 * 60_000
 
-/** The time that is sure: a phone that sleeps behind the bank's application renews nothing. */
+/**
+ * Until when the numbers are held for certain: a phone that sleeps behind the bank's application
+ * renews nothing.
+ */
 export function HeldUntil({
   purchase,
   drawsAt,
 }: {
   purchase: Purchase
-  /** For a request, which only takes part if it is sent before the draw. */
+  /** Only for a request, which takes part only if it is sent before the draw. */
   drawsAt?: Raffle['scheduledDrawAt']
 }) {
   const { open, heldUntil, renewsUntil, isTooLate } = purchase
   const now = useNow(10_000)
   if (open.length === 0 || isTooLate) return null
-  // A draw that is overdue waits for the host's decisions, and for those who were at the bank.
+  // An overdue draw isn't near: it waits for the host's decisions and for buyers at the bank.
   const drawTime = timeHere(drawsAt) || 0
   const isDrawNear = now < drawTime && drawTime - now <= DRAW_IS_NEAR_MS
   const isHeld = now < heldUntil
@@ -134,7 +138,7 @@ export function HeldUntil({
   )
 }
 
-/** A bill's first line. Fifty numbers leave its label room. */
+/** The first line of a bill. Fifty numbers leave room for its label. */
 export const chosenNumbers = (numbers: number[]): Figure => ({
   label: 'Números seleccionados:',
   value: <b className="block max-w-40">{numbers.join(', ')}</b>,

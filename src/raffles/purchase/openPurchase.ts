@@ -4,25 +4,25 @@ import { draftKey } from '@/core/session/storedSession'
 import { writeStored } from '@/core/storage'
 import { RAFFLE_LIMITS } from '../constants'
 
-/** For so long numbers are kept for a buyer who is at the bank. */
+/** Numbers are kept this long for a buyer who is at the bank. */
 export const LONGEST_HOLD_MS = 30 * 60_000
-/** The last reservation outlasts that. */
+/** The last renewal may come at the very end, and holds for one reservation more. */
 const LAPSED_MS = LONGEST_HOLD_MS + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS
 
 interface OpenPurchase {
   numbers: number[]
   /** When they were reserved, in ms. */
   since: number
-  /** The host's, as its buyer has seen them, one after the other. */
+  /** The host's accounts that this purchase has shown, the oldest first. */
   accounts?: string[]
 }
 
-/** Without its time, its numbers count as let go: its buyer may have paid all the same. */
+/** A purchase without a time counts as lapsed, but isn't dropped: its buyer may have paid. */
 const openPurchase = record<OpenPurchase>({ numbers: rowsOf(asNumber), since: or(asNumber, 0) })
 
 /**
- * The phone may drop the page while its owner pays in the bank's application. This tab then finds
- * here which numbers were being paid for; another tab has a purchase of its own.
+ * Which numbers this tab was paying for. The phone may drop the page while the buyer pays in the
+ * bank's application. Another tab has its own purchase.
  */
 export function openPurchaseOf(code: string) {
   const key = draftKey(`raffle-purchase:${code}`)
@@ -32,11 +32,11 @@ export function openPurchaseOf(code: string) {
     return open && Date.now() - open.since < LAPSED_MS ? open : null
   }
   return {
-    /** Only while some of its numbers may still be held. */
+    /** The purchase, while some of its numbers may still be held. */
     read,
-    /** However old: nothing is held any more, but its buyer may have paid. */
+    /** The purchase, however old: its buyer may have paid after the numbers were let go. */
     readLast,
-    /** Since when these numbers are kept: one purchase has one half hour, also over a reload. */
+    /** Since when these numbers are kept. A reload doesn't begin a new half hour. */
     sinceFor(numbers: number[]): number {
       const open = read()
       return open && numbers.every((idx) => open.numbers.includes(idx)) ? open.since : Date.now()

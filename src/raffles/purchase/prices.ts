@@ -4,7 +4,7 @@ import { toCents } from '@/core/numbers'
 import { RAFFLE_FIRES_PER_USD } from '../constants'
 import type { Raffle, RafflePrizeMeta } from '../records'
 
-/** What tells a raffle's prices; a draft has it too. */
+/** The fields that decide a raffle's prices; a draft has them too. */
 export interface Priced extends Pick<
   Raffle,
   'mode' | 'entryPriceFire' | 'entryPriceCoin' | 'allowFiresPayment'
@@ -12,20 +12,20 @@ export interface Priced extends Pick<
   prizeMeta?: Pick<RafflePrizeMeta, 'isPromotion'> | null
 }
 
-/** Whether its host is paid by hand: that money never passes through here. */
+/** Whether the buyer pays the host directly: that money never passes through the platform. */
 export const isPaidOutside = ({ mode, prizeMeta }: Priced): boolean =>
   mode === 'prize' && !prizeMeta?.isPromotion
 
 export const raffleSign = ({ mode }: Pick<Raffle, 'mode'>) => (mode === 'coins' ? '🪙' : '🔥')
 
-/** What so many numbers cost, in Coins or else in Fires. */
+/** What this many numbers cost, in Coins for a Coins raffle, otherwise in Fires. */
 export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Priced, count: number): number =>
   (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
 
 export const balanceFor = ({ mode }: Pick<Raffle, 'mode'>, balance: Balance): number =>
   mode === 'coins' ? balance.coins : balance.fires
 
-/** What the wallet lacks for so many numbers; 0 when it holds enough. */
+/** What the wallet lacks for this many numbers; 0 when it holds enough. */
 export const missingFor = (raffle: Priced, count: number, balance: Balance): number =>
   Math.max(0, toCents(costOf(raffle, count)) - toCents(balanceFor(raffle, balance))) / 100
 
@@ -41,7 +41,7 @@ export function moneyPrice(raffle: Priced, count: number, bsPerUsd: number | nul
   return formatUsd(dollars) + (bsPerUsd ? ` · ${formatBs(dollars * bsPerUsd)}` : '')
 }
 
-/** The price for every way of paying that the raffle takes. */
+/** The price in each way of paying that the raffle accepts. */
 export function everyPrice(raffle: Priced, count: number, bsPerUsd: number | null): string {
   if (raffle.mode !== 'prize') return walletPrice(raffle, count)
   const money = moneyPrice(raffle, count, bsPerUsd)

@@ -13,7 +13,7 @@ test.each([
   expect(normalizeBuyerPhone(typed)).toBe(sent)
 })
 
-test('a reference travels only with a transfer, and what is empty is left out', () => {
+test('a reference is sent only with a transfer, and empty fields are left out', () => {
   const entries = { ...NO_ENTRIES, document: 'v-12.345.678', email: ' ', reference: 'ab 12' }
   expect(purchaseFormOf({ ...entries, method: 'mobile' })).toMatchObject({
     buyerDocument: 'V12345678',

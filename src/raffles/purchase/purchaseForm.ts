@@ -29,14 +29,14 @@ export const namesBuyer = ({ name, document, phone }: BuyerEntries) =>
 export const namesPayment = ({ method, reference }: BuyerEntries) =>
   method !== null && (!needsReference(method) || reference !== '')
 
-/** A national number gets its "+58"; any other travels as its digits. */
+/** A Venezuelan number gets its "+58"; any other is sent as its digits. */
 export function normalizeBuyerPhone(typed: string): string {
   const compact = typed.replaceAll(/[^\d+]/g, '')
   if (/^\+58\d{10}$/.test(compact)) return compact
   return digitsOf(typed).replace(/^0(\d{10})$/, '+58$1')
 }
 
-/** A promotion is entered as "cash", without any payment. */
+/** A promotion is sent as "cash", without any payment. */
 export function purchaseFormOf(entries: BuyerEntries, proof?: string): RafflePurchaseForm {
   const { name, document, phone, email, method, reference } = entries
   return {

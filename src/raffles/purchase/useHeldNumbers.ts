@@ -5,12 +5,13 @@ import { RAFFLE_LIMITS } from '../constants'
 import { LONGEST_HOLD_MS } from './openPurchase'
 
 export const RENEW_EVERY_MS = 2 * 60_000
-/** A page that is hidden and shown again and again doesn't renew each time. */
+/** Reservations younger than this aren't renewed, however often the page is hidden and shown. */
 const FRESH_MS = 30_000
 
 /**
  * Keeps numbers reserved while their buyer is at the bank, which takes longer than a reservation
- * lasts. The phone may put a hidden page to sleep: it also renews as it goes, and as it is back.
+ * lasts. The phone may put a hidden page to sleep, so it also renews when the page is hidden and
+ * when it is back.
  */
 export function useHeldNumbers({
   isOpen,
@@ -21,7 +22,7 @@ export function useHeldNumbers({
   isOpen: boolean
   since: number
   reservedAt: number
-  /** Resolves to whether every number got its answer. */
+  /** Resolves to whether every number got an answer. */
   renew: () => Promise<boolean>
 }) {
   const [renewsUntil] = useState(since + LONGEST_HOLD_MS)
@@ -46,10 +47,10 @@ export function useHeldNumbers({
   useEffect(() => lookNowAndThen(() => keepNow(), RENEW_EVERY_MS), [])
 
   return {
-    /** The back end keeps them until then, even if this page sleeps from now on. */
+    /** The back end holds the numbers until then, even if this page sleeps from now on. */
     heldUntil: renewedAt + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS,
     renewsUntil,
-    /** Before paying: what has lapsed meanwhile is reserved once more. */
+    /** Before paying: reserves lapsed numbers once more. */
     makeSure: () => renewOlderThan(RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS - FRESH_MS),
   }
 }

@@ -4,8 +4,8 @@ import { privateDraft } from '@/core/session/privateDraft'
 import { type BuyerEntries, NO_ENTRIES } from './purchaseForm'
 
 /**
- * What a buyer has typed for one raffle stays for the next numbers when a purchase is given up, and
- * outlasts a page that the phone drops meanwhile. Only the photo of the payment goes with the page.
+ * What a buyer has typed for one raffle. It stays for the next purchase when one is given up, and
+ * when the phone drops the page. Only the photo of the payment is lost with the page.
  */
 export function useKeptEntries(code: string) {
   const draft = privateDraft(`raffle-request:${code}`, like(NO_ENTRIES))

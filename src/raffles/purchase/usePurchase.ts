@@ -33,9 +33,9 @@ export interface PurchaseOf {
 }
 
 /**
- * Buys or requests numbers one by one, and remembers which went through: another try and giving
- * up concern only the others. A reservation can still lapse; a number that somebody else took
- * leaves the bill as soon as the board shows it, or it would stop every try.
+ * Buys or requests numbers one by one, and remembers which went through: trying again and giving up
+ * concern only the rest. A number that somebody else took after its reservation lapsed leaves the
+ * bill, as it would stop every try.
  */
 export function usePurchase({
   isOpen,
@@ -50,7 +50,7 @@ export function usePurchase({
   const balance = useBalance()
   const settled = useRef(new Set<number>())
   const underWay = useRef<Promise<unknown>>(Promise.resolve())
-  // Shown only once a run has stopped, so that the bill doesn't shrink while it is being paid.
+  // Set only when a run has stopped: the bill doesn't shrink while it is being paid.
   const [stop, setStop] = useState({ done: [] as number[], isUnsure: false })
   const [lost, setLost] = useState<number[]>([])
   const open = selectedNumbers.filter((idx) => !stop.done.includes(idx) && !lost.includes(idx))
@@ -65,7 +65,7 @@ export function usePurchase({
       if (state === 'sold' && sameId(ownerId, user?.id)) settled.current.add(idx)
     }
   }
-  /** Some of the numbers would help nobody: with too little for all of them none is bought. */
+  /** Buys none of the numbers when the balance is too small for all. */
   const refuseShortage = async () => {
     const fresh = await readNow(balanceQuery(user?.id)).catch(() => balance)
     if (missingFor(raffle, unsettled().length, fresh) > 0) {
@@ -80,7 +80,8 @@ export function usePurchase({
       const send = () => roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail)
       await orFoundInPlace<unknown>(send(), async () => {
         await readOwners()
-        // A request looks like a reservation. Sent again, it is the same one, and tells that it stands.
+        // The board shows a request as a mere reservation. Sent again it stays one request, and its
+        // answer confirms it.
         const isRequest = form.paymentMethod !== 'fires'
         return settled.current.has(idx) || (isRequest && send().then(() => true))
       })
@@ -88,7 +89,7 @@ export function usePurchase({
     }
   }
   const afterLookingForLosses = async (error: unknown) => {
-    // Without that read the refusal's own words still name the number.
+    // If that read fails too, the refusal's own words still name the number.
     if (!isOutcomeUnknown(error) && statusOf(error) !== 401) await readOwners().catch(() => {})
     throw error
   }
@@ -97,7 +98,7 @@ export function usePurchase({
     send: (form: RafflePurchaseForm) =>
       buyTheRest(form)
         .catch(afterLookingForLosses)
-        // Some numbers may be paid although the next was refused.
+        // Some numbers may be paid even if a later one was refused.
         .finally(() => void moneyMoved()),
     refreshes: readsOfRaffle(code),
     success: (_, { paymentMethod }) =>
@@ -118,14 +119,14 @@ export function usePurchase({
   const gone = takenByOthers(board, user?.id).filter((idx) => open.includes(idx))
   if (gone.length > 0 && !purchase.isRunning) setLost([...lost, ...gone])
 
-  // The balance may show this very purchase already.
+  // During a purchase, and after a lost answer, the balance may already be without its price.
   const isBalanceCurrent = isOpen && !purchase.isRunning && !stop.isUnsure
 
-  // Leaving the room gives up too, though never under a payment that is on its way.
+  // Leaving the room gives the numbers back, after a payment that is on its way has ended.
   const leave = useEffectEvent(async () => {
     if (!isOpen) return
     await underWay.current
-    // An expired session can release nothing, and its owner comes back for the numbers.
+    // Without a session nothing can be released, and the buyer signs in again to go on.
     if (hasSession()) steps.onGiveUp(unsettled())
   })
   useEffect(() => () => void leave(), [])
@@ -138,7 +139,10 @@ export function usePurchase({
     missing: isBalanceCurrent ? missingFor(raffle, open.length, balance) : 0,
     heldUntil: held.heldUntil,
     renewsUntil: held.renewsUntil,
-    /** The raffle was drawn or cancelled meanwhile. After a lost answer another try still tells more. */
+    /**
+     * The raffle was drawn or cancelled meanwhile. After a lost answer the buyer may still try
+     * again, to learn what went through.
+     */
     isTooLate: !isOnSale && !purchase.isRunning && !stop.isUnsure,
     run: (form: RafflePurchaseForm) => {
       const running = purchase.run(form)

@@ -1,6 +1,6 @@
 import { HttpFailure } from '@/core/net/failures'
 
-/** What is wrong, from the `errors` of a refusal: a text, a list, or texts by field. */
+/** What is wrong, from a refusal's `errors`: a text, a list, or texts by field. */
 function validationDetail(errors: unknown): string | undefined {
   if (typeof errors === 'string') return errors
   if (Array.isArray(errors)) return errors.join(' | ')
@@ -9,7 +9,7 @@ function validationDetail(errors: unknown): string | undefined {
   return typeof detail === 'string' ? detail : undefined
 }
 
-/** For a call's `catch`: its refusal then names what is wrong, instead of "Validation error". */
+/** For a call's `catch`: the error then says what is wrong instead of "Validation error". */
 export function withValidationDetail(error: unknown): never {
   if (!(error instanceof HttpFailure) || error.body?.message !== 'Validation error') throw error
   const { method, path, status, body } = error

@@ -30,7 +30,7 @@ const tidied = (typed: RaffleBankingInfo): RaffleBankingInfo => ({
 export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: Raffle }) {
   const update = useUpdateRaffle(raffle.code, 'Error actualizando datos bancarios')
   const form = useKeptForm({
-    // Its number is looked up in the bank's application.
+    // The entries are kept: the host looks the account up in the bank's application.
     keptAs: `raffle-account:${raffle.code}`,
     lastsMs: AN_HOUR_MS,
     isOpen: control.isOpen,

@@ -8,7 +8,10 @@ import type { Room } from './useRaffleRoom'
 
 const ICON_ON_PHONES = 'min-h-11! max-sm:w-11 max-sm:px-0'
 
-/** What the host and administrators do with a raffle: the draw first, the cancellation last and apart. */
+/**
+ * What the host and administrators do with a raffle. The draw comes first; the cancellation comes
+ * last, set apart.
+ */
 export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
   const { raffle, isHost, total, sold, pendingRequests } = room
   const { draw, close, cancel } = useEndings(room)

@@ -36,7 +36,7 @@ export function NumbersTab({ room }: { room: Room }) {
   )
 }
 
-/** On a phone the header has said it all: the screen belongs to the numbers. */
+/** The raffle above its board, on desktops only: a phone shows it in the header. */
 function BoardHead({ raffle }: Room) {
   const thumbnail = raffle.mode === 'prize' && prizeImageOf(raffle)
   return (

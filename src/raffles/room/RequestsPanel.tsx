@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { IconButton } from '@/ui/IconButton'
 import { type ParticipantsOf, useParticipants } from '../participants/useParticipants'
 
-/** On a desktop the host decides about requests beside the whole board. */
+/** The requests beside the whole board, on desktops. */
 export function RequestsPanel({ onClose, ...raffle }: ParticipantsOf & { onClose: () => void }) {
   const { title, note, lists } = useParticipants(raffle)
   return (

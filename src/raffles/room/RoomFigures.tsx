@@ -35,7 +35,7 @@ export function RoomFigures({ room, dialogs }: Shown) {
   )
 }
 
-/** What can be won, and on the stub the viewer's own numbers. */
+/** What can be won and, on the stub, the viewer's own numbers. */
 function Ticket({ room: { raffle, pot, userNumbers }, dialogs }: Shown) {
   return (
     <div className="raffle-ticket grid min-h-24 rounded-card text-white">

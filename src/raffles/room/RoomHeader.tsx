@@ -73,8 +73,9 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
 }
 
 /**
- * Whoever has paid at the bank would take numbers for theirs that their host has forgotten. A purchase that
- * is still open in another tab holds numbers just so: whoever comes back from the bank there has sent nothing.
+ * The viewer's numbers that the host hasn't approved: a buyer who has paid mustn't take them for
+ * bought. Numbers of a purchase that is still open in another tab look the same, so the text says
+ * "if".
  */
 function AwaitedHost({ room: { raffle, userNumbers, taken, isHost } }: { room: Room }) {
   const asked = userNumbers.filter((idx) => taken.get(idx) === 'reserved')

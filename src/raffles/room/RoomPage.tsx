@@ -12,7 +12,7 @@ import { SelectionScope } from './SelectionScope'
 import type { Room } from './useRaffleRoom'
 import { WinnersTab } from './Winners'
 
-/** Their code comes once the board is there, and before anybody needs it. */
+/** Loaded once the board is there. */
 const RoomDialogs = lazyPart(() => import('./RoomDialogs').then((m) => m.RoomDialogs))
 
 type Tab = 'numbers' | 'info' | 'winners'

@@ -11,7 +11,8 @@ import type { Selection } from './useSelection'
 
 export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection: Selection }) {
   const { selectedNumbers, isReserving, clear, reserve } = selection
-  // The tapped number is painted first: opening the dock lays the whole page out anew.
+  // Deferred, so that the tapped number is painted first: opening this bar lays out the whole page
+  // again.
   const count = useDeferredValue(selectedNumbers.length)
   const total = everyPrice(raffle, count, useBsPerUsd())
   if (count === 0) return null

@@ -4,7 +4,7 @@ import { type Selection, useSelection } from './useSelection'
 
 const SelectionContext = createContext<Selection | null>(null)
 
-/** Keeps the picked numbers apart from the page: a tap redraws only what shows them. */
+/** Keeps the picked numbers out of the page's state: a tap redraws only what shows them. */
 export function SelectionScope({
   room,
   children,

@@ -12,7 +12,7 @@ export const prizeWon = ({ raffle, pot }: Room) =>
     ? RAFFLE_MODE_NAMES.prize
     : `${raffleSign(raffle)} ${formatShortAmount(pot)}`
 
-/** A card about the winner; for the host it leads to the winner's contact data. */
+/** A card about the winner. For the host it opens the winner's contact data. */
 export function OpensContact({
   room,
   dialogs,

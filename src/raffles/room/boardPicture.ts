@@ -7,7 +7,7 @@ import { RAFFLE_MODE_NAMES } from '../constants'
 import { boardFileName, countsLine, drawModeLabel, roomLinkOf } from './texts'
 import type { Room } from './useRaffleRoom'
 
-/** Beyond this a phone's browser gives an empty picture. */
+/** Beyond this size a phone's browser gives an empty picture. */
 const LONGEST_SIDE_PX = 4000
 const PAPER = '#020617'
 const [INK, SOFT] = ['#eef3fb', '#9fb0cc']
@@ -24,7 +24,7 @@ const COLOURS: Record<NumberLook, [fill: string, text: string]> = {
   bought: ['#1a7cc0', '#ffffff'],
 }
 
-/** About as wide as high, in columns of whole tens. Head and foot grow with the board. */
+/** The board is about as wide as high, in columns of whole tens. Head and foot grow with it. */
 function layoutOf(total: number) {
   const [stepX, stepY] = [CELL.width + CELL.gap, CELL.height + CELL.gap]
   const squareColumns = Math.sqrt((total * stepY) / stepX)
@@ -36,7 +36,7 @@ function layoutOf(total: number) {
   return { columns, stepX, stepY, zoom, width, height, scale }
 }
 
-/** Nothing when its site doesn't give it away. */
+/** Null when the picture's site doesn't allow its use. */
 async function loadPicture(source: string | undefined | false) {
   if (!source) return null
   const image = Object.assign(new Image(), { crossOrigin: 'anonymous', src: source })
@@ -64,7 +64,7 @@ async function drawBoard(room: Room): Promise<string> {
   const [right, foot] = [width / zoom - MARGIN, height / zoom - FOOT / 2]
   const textWidth = right - 2 * MARGIN - THUMBNAIL
   dip(INK, '800 28px').fillText(raffle.name, MARGIN, 44, textWidth)
-  // A group keeps yesterday's picture, too, and would choose from what is sold since.
+  // The picture says when it was made: in a chat it stands beside those of other days.
   const facts = [
     `Código: ${raffle.code}`,
     `Modo: ${RAFFLE_MODE_NAMES[raffle.mode]}`,
@@ -81,7 +81,7 @@ async function drawBoard(room: Room): Promise<string> {
 
   pen.setTransform(scale, 0, 0, scale, MARGIN * zoom * scale, HEAD * zoom * scale)
   dip(INK, '700 20px', 'center')
-  // A host shares the picture: what she sold by hand is taken, like all the rest.
+  // The host's picture marks none of the numbers as hers: she shares it with buyers.
   const mine = new Set(room.isHost ? [] : room.userNumbers)
   for (let idx = 1; idx <= total; idx++) {
     const [x, y] = [((idx - 1) % columns) * stepX, Math.floor((idx - 1) / columns) * stepY]
@@ -97,7 +97,9 @@ async function drawBoard(room: Room): Promise<string> {
   return picture
 }
 
-/** A phone may drop the download; from a page of its own the picture can be kept by hand. */
+/**
+ * A phone may drop the download, so the picture also opens in a page where it can be saved by hand.
+ */
 function showInWindow(picture: string, title: string): void {
   const page = window.open('', '_blank')?.document
   if (!page) return
@@ -116,6 +118,6 @@ export async function saveBoardPicture(room: Room): Promise<void> {
   try {
     if (/android|iphone|ipad|ipod/i.test(navigator.userAgent)) showInWindow(picture, fileName)
   } catch {
-    // The download has begun all the same.
+    // The download has already begun.
   }
 }

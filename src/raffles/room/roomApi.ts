@@ -9,13 +9,15 @@ import type {
   RafflePurchaseForm,
 } from '../records'
 
-/** The calls about one raffle. The profile, which only lists raffles, loads none of them. */
+/**
+ * The calls about one raffle. They have their own file, as the profile needs only lists of raffles.
+ */
 export const roomApi = {
   getRaffle: (code: string, signal?: AbortSignal) =>
     raffleHttp.get<RaffleDetail>(apiPath`/${code}`, signal),
   updateRaffle: (code: string, updates: Partial<Raffle>) =>
     raffleHttp.patch<Partial<Raffle>>(apiPath`/${code}`, updates),
-  /** Cancels it: every buyer is refunded. */
+  /** Cancels the raffle and refunds every buyer. */
   deleteRaffle: (code: string) => raffleHttp.delete<unknown>(apiPath`/${code}`),
 
   getRaffleNumbers: (code: string, signal?: AbortSignal) =>

@@ -25,7 +25,7 @@ export function formatTimeToDraw(ms: number): string {
   return days > 0 ? `${days}d ${clock}` : clock
 }
 
-/** A host abroad passes it on with the board's picture, so its hour is Venezuela's. */
+/** The hour is Venezuela's, also for a host abroad, who shares this text in the board's picture. */
 export function drawModeLabel({ drawMode, scheduledDrawAt }: Raffle): string {
   if (drawMode === 'automatic') return 'Automático (al vender el último número)'
   if (drawMode === 'manual') return 'Manual (el anfitrión decide cuándo sortear)'
@@ -39,7 +39,7 @@ export function drawModeLabel({ drawMode, scheduledDrawAt }: Raffle): string {
 export const countsLine = (counts: { sold: number; reserved: number; available: number }) =>
   `Vendidos: ${counts.sold} • Reservados: ${counts.reserved} • Disponibles: ${counts.available}`
 
-/** A site without a public origin of its own is shared under the one that it has. */
+/** The public site's address, or this one's when none is set. */
 const sharedOrigin = () => publicOrigin() || window.location.origin
 export const publicLinkOf = (code: string) => sharedOrigin() + paths.publicRaffle(code)
 export const roomLinkOf = (code: string) => sharedOrigin() + paths.raffle(code)

@@ -27,7 +27,7 @@ const agreesTo = (question: string, ...effects: string[]) =>
     ].join('\n'),
   )
 
-/** Without an answer, the raffle itself tells whether it was drawn. */
+/** After a lost answer, the raffle itself tells whether it was drawn. */
 const finish = (code: string, how: 'draw-winner' | 'finish-debug') =>
   orFoundInPlace(
     http.post<EndingAnswer | null>(apiPath`/api/raffles/v2/${code}/${how}`),
@@ -68,12 +68,14 @@ export function useEndings({ raffle, pendingRequests }: Room) {
   const cancel = useCancelRaffle(code, 'Error al cancelar la rifa')
 
   const askAndDraw = () => {
-    // Whose payment awaits the host's decision holds up the draw.
+    // Numbers that are reserved but not requested yet. The back end draws no raffle while a request
+    // waits for the host.
     const held = pendingRequests ? 0 : raffle.numbersReserved
     const isAgreed = agreesTo(
       '🎯 ¿Deseas elegir el ganador ahora?',
       'Se elegirá un ganador al azar de todos los números vendidos',
-      // Whoever is at the bank has paid for nothing then, while a few minutes would do.
+      // A buyer who is at the bank pays for nothing if the draw comes now, and in time if it waits
+      // some minutes.
       ...(held > 0
         ? [`No entra lo que alguien puede estar pagando ahora: ${countOf(held, 'número')}`]
         : []),

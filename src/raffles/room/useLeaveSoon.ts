@@ -3,7 +3,10 @@ import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { useTimeout } from '@/ui/useTimeout'
 
-/** Leaves for the raffles once a toast could be read. Who has gone elsewhere by then stays there. */
+/**
+ * Goes to the list of raffles after a delay in which a toast can be read, unless the user has left
+ * the page by then.
+ */
 export function useLeaveSoon(): (afterMs: number) => void {
   const navigate = useNavigate()
   const [delay, setDelay] = useState<number | null>(null)

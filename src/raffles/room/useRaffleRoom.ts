@@ -59,7 +59,7 @@ export function useRaffleRoom(code: string) {
   const [refresh] = useState(() =>
     createRefresher(
       () => {
-        // That list holds photos: it is read when it opens next.
+        // The requests hold photos, so they are read only when their list opens again.
         const { queryKey } = roomQueries.participants(code)
         void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
         return Promise.all([

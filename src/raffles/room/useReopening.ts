@@ -17,7 +17,7 @@ import { RUN } from './useSelection'
 
 /**
  * Goes on with a purchase that was open when the phone dropped the page, however late if its buyer
- * may have paid at the bank. Of an ended raffle it says whom to ask for that money.
+ * may have paid at the bank. If the raffle has ended, it says whom to ask for that money.
  */
 export function useReopening(
   { raffle, userNumbers }: Room,
@@ -32,12 +32,14 @@ export function useReopening(
   const reopen = useEffectEvent(async () => {
     if (!isDue.current) return
     const { read, readLast, write } = openPurchaseOf(code)
-    // The Fires that they were buying for it come first, which takes longer than a reservation lasts.
+    // While the buyer is buying Fires for it, the numbers are only renewed: that takes longer than
+    // a reservation lasts.
     if (isCovered) return void renew(read()?.numbers ?? [])
     isDue.current = false
     const last = readLast()
     if (!last) return
-    // Once nothing is held any more, the viewer's own are bought or asked for.
+    // At the bank the buyer may have paid for these. Numbers that are the viewer's own are already
+    // bought or requested.
     const missed = isPaidOutside(raffle)
       ? last.numbers.filter((idx) => !userNumbers.includes(idx))
       : []
@@ -50,7 +52,8 @@ export function useReopening(
     const refused =
       numbers.length > 0 ? await reserve(numbers, takenByOthers(board, user?.id)) : undefined
     if (numbers.every((idx) => refused?.includes(idx) && userNumbers.includes(idx))) {
-      // It had gone through as the page went: its reference pays for no other numbers.
+      // The purchase went through just before the page was dropped. Its reference must not pay for
+      // other numbers.
       write(null)
       entries.forget()
       if (refused) toast.success(`Tu compra ya había llegado: ${numbers.join(', ')}`, RUN)

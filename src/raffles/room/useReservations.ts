@@ -4,9 +4,9 @@ import { useReconnection } from '@/core/net/socket'
 import { roomApi } from './roomApi'
 
 /**
- * Prolongs reservations, and gives them back one by one; one refusal never stops the others. Without
- * signal they would stay blocked for minutes, so what got no answer is sent again once the connection
- * is back.
+ * Renews reservations, and gives them back one by one; a refusal doesn't stop the rest. A release
+ * without an answer is sent again once the connection is back, as the number stays blocked for
+ * minutes otherwise.
  */
 export function useReservations(code: string, refresh: () => void) {
   const owed = useRef(new Set<number>())
@@ -30,13 +30,13 @@ export function useReservations(code: string, refresh: () => void) {
   }
   useReconnection(() => void (owed.current.size > 0 && release([])))
 
-  /** Before numbers are reserved anew: a late release would undo that. */
+  /** Called before numbers are reserved anew: a late release would undo that. */
   const keep = (numbers: number[]) => {
     for (const idx of numbers) owed.current.delete(idx)
     return underWay.current
   }
 
-  /** Resolves to whether each one got its answer. The board then shows which were refused. */
+  /** Resolves to whether each number got an answer. The board then shows which were refused. */
   const renew = (numbers: number[]): Promise<boolean> => {
     const renewEach = async () => {
       const failures: unknown[] = []

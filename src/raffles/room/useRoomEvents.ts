@@ -17,16 +17,19 @@ import { roomQueries } from '../roomQueries'
 import { useLeaveSoon } from './useLeaveSoon'
 
 const SALES_SHARE_A_TOAST_MS = 2000
-/** One toast, of which the last news counts: only three show at once, and the winner mustn't queue. */
+/**
+ * News before the draw share one toast and replace each other: only three toasts show at once, and
+ * the winner's mustn't wait.
+ */
 const BEFORE_THE_DRAW = { id: 'raffle-before-the-draw' }
-/** The second toast about the main winner gives way to the viewer's own prize. */
+/** The viewer's own prize replaces the second toast about the main winner. */
 const MAIN_WINNER = 'raffle-main-winner'
 const CONGRATULATION = { icon: '🏆', duration: 10_000 }
 
-/** What somebody reads who sold that number by hand. */
+/** For somebody who has entered that number for another person. */
 const newsForSeller = (idx: number, name: string) => `Salió el número ${idx}, de ${name}`
 
-/** What others read of the main winner. */
+/** What all others read about the main winner. */
 function newsOf(drawn: RaffleRoomEvent['raffle:winner_drawn'], hasSoldIt: boolean) {
   const { winner, winningNumber } = drawn
   const name =
@@ -36,7 +39,7 @@ function newsOf(drawn: RaffleRoomEvent['raffle:winner_drawn'], hasSoldIt: boolea
   return hasSoldIt ? newsForSeller(winningNumber, name) : `Ganador: ${name} (#${winningNumber})`
 }
 
-/** An event of this raffle; one without a code is meant for the raffle that is open. */
+/** Listens for an event of this raffle. An event without a code belongs to the open raffle. */
 function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
   code: string,
   name: Name,
@@ -49,7 +52,10 @@ function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
   })
 }
 
-/** The back end knows two ways into a room. Only the first is repeated after a lost connection. */
+/**
+ * Joins the room in both ways that the back end knows. Only the first is repeated after a lost
+ * connection.
+ */
 function useMembership(code: string, catchUp: () => void) {
   const { socket } = useSocket()
   const room = { raffleCode: code }
@@ -84,7 +90,8 @@ function useSales(code: string, refresh: Refresher) {
     const { queryKey } = roomQueries.detail(code)
     const held = queryClient.getQueryData(queryKey)
     if (held && counts) queryClient.setQueryData(queryKey, withCounts(held, counts))
-    // Other counts mean another board: a sale may fall between the first read and the joining.
+    // Other counts mean that the board has changed: a number may be sold between the first read and
+    // the joining.
     if (numbers || (held && counts && differ(held, counts))) refresh.soon()
   })
   useRaffleEvent(code, 'raffle:number_reserved', ({ userId }) => {
@@ -112,7 +119,10 @@ function useDraw(code: string, refresh: Refresher) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
 
-  /** The event names only the main winner; who won another place stands in the raffle. */
+  /**
+   * Tells the viewer of a second or later prize. The event names only the main winner; the raffle
+   * lists all.
+   */
   const tellOtherWinner = async () => {
     const { raffle } = await readNow(roomQueries.detail(code))
     const winners = raffle.prizeMeta?.winners ?? []
@@ -131,7 +141,7 @@ function useDraw(code: string, refresh: Refresher) {
     toast.dismiss(BEFORE_THE_DRAW.id)
     const isMine = sameId(winner?.id, user?.id) || sameId(winnerId, user?.id)
     const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
-    // Only in a prize raffle do people also enter numbers for somebody else.
+    // Only in prize raffles do people enter numbers for others.
     const isForOther =
       detail?.raffle.mode === 'prize' &&
       !isNamed(user ?? {}, winner?.displayName || drawn.winnerDisplayName)
@@ -141,7 +151,7 @@ function useDraw(code: string, refresh: Refresher) {
     const news = newsOf(drawn, isMine)
     if (news) toast.success(news, { icon: '🏆' })
     if (winnerName) toast.success(`El ganador es: ${winnerName}`, { id: MAIN_WINNER })
-    // Without that read the inbox still tells it.
+    // If that read fails, the inbox still tells it.
     tellOtherWinner().catch(() => {})
   }
   useRaffleEvent(code, 'raffle:winner_drawn', tellWinner)
@@ -162,7 +172,7 @@ function useEnding(code: string, refresh: Refresher) {
 
   useRaffleEvent(code, 'raffle:status_changed', ({ status, newStatus }) => {
     refresh.now()
-    // A pot or a refund may have arrived.
+    // A won pot or a refund may have arrived.
     void moneyMoved()
     readAgain([RAFFLE_LISTS])
     toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, {
@@ -173,11 +183,11 @@ function useEnding(code: string, refresh: Refresher) {
   })
   useRaffleEvent(code, 'raffle:cancelled', () => {
     const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
-    // Whoever has cancelled it here may know already.
+    // The person who cancelled it in this tab has read the outcome already.
     if (detail?.raffle.status !== 'cancelled') {
       toast.error(refundTexts(detail?.raffle).news, CANCELLATION)
     }
-    // Whoever is paying at the bank still has to read whom to ask for the money.
+    // A buyer who is paying at the bank stays, to read whom to ask for the money.
     const isPaying = detail?.raffle.mode === 'prize' && openPurchaseOf(code).readLast()
     if (!isPaying) leaveSoon(3000)
   })

@@ -18,7 +18,7 @@ import type { Room } from './useRaffleRoom'
 import { useReservations } from './useReservations'
 
 const MOST = RAFFLE_LIMITS.MAX_NUMBERS_PER_USER
-/** One toast tells of it from its first number to its end. */
+/** One toast follows a reservation from its first number to its end. */
 export const RUN = { id: 'raffle-reservation' }
 const NOT_RESERVED = {
   refused: RAFFLE_TEXTS.ERRORS.NUMBER_UNAVAILABLE,
@@ -44,7 +44,7 @@ async function reserveEach(code: string, numbers: number[]) {
       showFailure(error, NOT_RESERVED)
       if (statusOf(error) === 401) break
       if (isOutcomeUnknown(error)) run.unanswered.push(idx)
-      // "Too many requests" says nothing about the number, which may still be held.
+      // "Too many requests" isn't a refusal of this number, which may still be held.
       else if (!wasTurnedAway(error)) run.refused.push(idx)
     }
   }
@@ -61,7 +61,7 @@ function tellOutcome(reserved: number[], failed: number[]): void {
   }
 }
 
-/** By visit: only Back, as from an order that a notice has shown, leads to the same one again. */
+/** The picked numbers of each visit to the page: only Back leads to the same visit again. */
 const pickedIn = new Map<string, number[]>()
 
 /** The numbers that the viewer picks, up to their reservation and back. */
@@ -70,7 +70,8 @@ export function useSelection(
   { refresh, onReserved }: { refresh: () => void; onReserved: (numbers: number[]) => void },
 ) {
   const leaveSoon = useLeaveSoon()
-  // Whoever sells them by hand reads in a chat which are wanted, and a cheap phone drops the page behind it.
+  // The picks are kept over a reload: a host who sells by hand reads in a chat which numbers are
+  // wanted, and a cheap phone drops this page meanwhile.
   const before = useWorkFromBefore(
     `picks:${code}`,
     record({ picked: rowsOf(asNumber) }),
@@ -84,7 +85,7 @@ export function useSelection(
   useEffect(() => void pickedIn.set(visit, picked), [visit, picked])
   const [isReserving, setIsReserving] = useState(false)
   const [reservedAt, setReservedAt] = useState(Date.now)
-  // A second press can come before the render that shows the first.
+  // A ref, as a second press can come before the next render.
   const isRunning = useRef(false)
   const hasLeft = useRef(false)
   useEffect(() => {
@@ -95,7 +96,7 @@ export function useSelection(
   const selectedNumbers = status === 'active' ? picked : []
   const clear = () => setPicked([])
 
-  /** The board lets through only what is free or the viewer's own. */
+  /** Called only for free numbers and the viewer's own. */
   const toggle = (idx: number) => {
     if (taken.get(idx) === 'sold') toast('Ya compraste este número', { icon: '✅' })
     else if (picked.includes(idx)) setPicked(picked.filter((other) => other !== idx))
@@ -109,8 +110,8 @@ export function useSelection(
   }
 
   /**
-   * Whoever comes back from the bank is shown the `lost` ones too: they may be paid for. Gives those
-   * that were refused.
+   * Reserves numbers one by one and gives those that were refused. `lost` ones are shown in the
+   * bill too: their buyer may have paid for them at the bank.
    */
   const reserve = async (
     numbers = selectedNumbers,
@@ -124,7 +125,7 @@ export function useSelection(
     await reservations.keep(numbers)
     setReservedAt(Date.now())
     const { reserved, refused, unanswered, isGone } = await reserveEach(code, numbers)
-    // It ends with a read of the raffle, which shows the reservations too.
+    // The release ends with a read of the raffle, which also shows the new reservations.
     await reservations.release(unanswered)
     isRunning.current = false
     setIsReserving(false)
@@ -136,7 +137,7 @@ export function useSelection(
       toast.error('Esta rifa ya no existe o fue eliminada', RUN)
       return leaveVanished()
     }
-    // A number is dropped when it was refused, not when the signal was.
+    // Numbers without an answer stay picked; only refused ones are dropped.
     setPicked(numbers.filter((idx) => reserved.includes(idx) || unanswered.includes(idx)))
     tellOutcome(
       reserved,
@@ -155,7 +156,7 @@ export function useSelection(
   return {
     selectedNumbers,
     isReserving,
-    /** When the last run began, in ms: its first number lapses first. */
+    /** When the last run began, in ms: that is when its first number was reserved. */
     reservedAt,
     toggle,
     clear,

@@ -1,7 +1,10 @@
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 
-/** Where a room is left for: the raffles for those whose navigation has them, else the profile. */
+/**
+ * Leads out of a room: to the raffles for users whose navigation has them, otherwise to the
+ * profile.
+ */
 export function useWayBack() {
   const { user, isAdmin } = useAuth()
   return isAdmin() || user?.home_store_id || user?.home_store_slug
