@@ -11,14 +11,21 @@ const Trace = ({ label, text }: { label: string; text: string }) => (
   </div>
 )
 
-const errorView = ({ error, stack }: Crash) => (
-  <div role="alert" className="mx-auto grid max-w-2xl gap-4 p-6">
-    <h1 className="text-title">❌ Error en la Aplicación</h1>
-    <Button onClick={() => window.location.reload()}>Recargar Página</Button>
-    <Trace label="Error:" text={String(error)} />
-    <Trace label="Stack:" text={stack?.trim() ?? ''} />
-  </div>
-)
+/** Where it was thrown, as `npm run where` reads it: "PosScreen-c5820f31.js:1:23456". */
+const placesOf = (error: Error) => error?.stack?.match(/[\w.-]+:\d+:\d+/g)?.slice(0, 5)
+
+function errorView({ error, stack }: Crash) {
+  const places = placesOf(error)
+  return (
+    <div role="alert" className="mx-auto grid max-w-2xl gap-4 p-6">
+      <h1 className="text-title">❌ Error en la Aplicación</h1>
+      <Button onClick={() => window.location.reload()}>Recargar Página</Button>
+      <Trace label="Error:" text={String(error)} />
+      {places && <Trace label="Lugar:" text={places.join('\n')} />}
+      <Trace label="Stack:" text={stack?.trim() ?? ''} />
+    </div>
+  )
+}
 
 /** After a rendering error below it: says what happened and offers to start again. */
 export const ErrorBoundary = (props: { resetKey?: unknown; children: ReactNode }) => (
