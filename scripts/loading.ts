@@ -201,7 +201,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   ...Object.fromEntries(WEIGHED.map((path) => [path, USUAL_LIMIT])),
   '/': 154,
   '/login': 143,
-  '/lobby': 230,
+  '/lobby': 231,
   '/store/la-espiga/dashboard': 262,
 }
 

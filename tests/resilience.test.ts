@@ -1,4 +1,5 @@
-import { expect, signInAs, test } from './app.ts'
+import { PEOPLE } from '../backend/server/people.ts'
+import { button, expect, signInAs, test } from './app.ts'
 
 const LOBBY_CODE = '**/assets/MainLobby-*.js'
 
@@ -28,6 +29,8 @@ test('code that stays away ends in a page that offers to start again', async ({
   await signInAs(page, 'maria')
   await page.goto('/lobby')
   await expect(page.getByRole('heading', { name: '❌ Error en la Aplicación' })).toBeVisible()
+  // No draft causes that, so nothing offers to go on without them.
+  await expect(page.getByText('Lugar:')).toBeHidden()
   // Only the screen is broken: the frame leads on.
   await page.getByRole('link', { name: 'Juegos' }).click()
   await expect(page.getByText('Error en la Aplicación')).toBeHidden()
@@ -50,4 +53,68 @@ test('without a network the application waits for it and goes on', async ({ page
   await expect(page.getByText('Sin conexión')).toBeVisible()
   await context.setOffline(false)
   await expect(page.getByRole('main').getByRole('heading').first()).toBeVisible()
+})
+
+test('a crash that comes back offers to go on without drafts, which return if it stays', async ({
+  page,
+  pageErrors,
+}) => {
+  const { id } = PEOPLE.maria
+  const cart = { [`tq_global_store_cart_v1:${id}`]: '[]' }
+  const typed = { [`tq_draft_v1:${id}:work:gift-link`]: '{"typed":{"amount":"5"}}' }
+  const owed = {
+    [`tq_draft_v1:${id}:unanswered:7`]: '{"total":12}',
+    [`tq_draft_v1:${id}:game-results:tower`]: '[]',
+    'tq_draft_v1:shop:tables:7': '{}',
+    pos_drafts_espiga: '[]',
+  }
+  await signInAs(page, 'maria')
+  // The first amount on the page breaks it while there is a cart, or whatever else is wrong.
+  await page.addInitScript((carts) => {
+    const figures = Intl.NumberFormat.prototype
+    const real = Object.getOwnPropertyDescriptor(figures, 'format')!
+    Object.defineProperty(figures, 'format', {
+      get() {
+        if (['otherwise-broken', ...carts].some((key) => localStorage.getItem(key)))
+          throw new TypeError('No amount')
+        return real.get!.call(this)
+      },
+    })
+  }, Object.keys(cart))
+  const stored = () =>
+    page.evaluate(() => Object.fromEntries([localStorage, sessionStorage].flatMap(Object.entries)))
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true })
+  const goOnWithout = button(page, 'Seguir sin carrito ni borradores')
+
+  await page.goto('/lobby')
+  await expect(heading('Lobby')).toBeVisible()
+  await page.evaluate(
+    ([local, session]) => {
+      Object.assign(localStorage, local)
+      Object.assign(sessionStorage, session)
+    },
+    [{ ...cart, ...owed }, typed],
+  )
+  await page.reload()
+  await expect(heading('❌ Error en la Aplicación')).toBeVisible()
+  await expect.poll(stored).toHaveProperty('tq_crashed_at')
+  await expect(goOnWithout).toBeHidden()
+  await button(page, 'Recargar Página').click()
+  await expect(goOnWithout).toBeVisible()
+  await page.setViewportSize({ width: 1280, height: 844 })
+  await page.evaluate(() => (document.documentElement.dataset.theme = 'white-sky'))
+  await page.screenshot({ path: '/tmp/l3_b.png' })
+  await goOnWithout.click()
+  await expect(heading('Lobby')).toBeVisible()
+  expect(await stored()).toMatchObject(owed)
+  for (const key of Object.keys({ ...cart, ...typed })) {
+    expect(await stored()).not.toHaveProperty([key])
+  }
+
+  await page.evaluate(() => localStorage.setItem('otherwise-broken', 'yes'))
+  await page.reload()
+  await expect(heading('❌ Error en la Aplicación')).toBeVisible()
+  await expect.poll(stored).toMatchObject({ ...cart, ...typed, ...owed })
+  await expect(goOnWithout).toBeHidden()
+  pageErrors.length = 0
 })

@@ -1,6 +1,9 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense } from 'react'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { Boundary, type Crash } from '@/ui/Boundary'
 import { Button } from '@/ui/Button'
+
+const WithoutDrafts = lazyPart(() => import('./WithoutDrafts').then((m) => m.WithoutDrafts))
 
 const Trace = ({ label, text }: { label: string; text: string }) => (
   <div className="min-w-0">
@@ -20,6 +23,14 @@ function errorView({ error, stack }: Crash) {
     <div role="alert" className="mx-auto grid max-w-2xl gap-4 p-6">
       <h1 className="text-title">❌ Error en la Aplicación</h1>
       <Button onClick={() => window.location.reload()}>Recargar Página</Button>
+      {/* An error without a place is code that didn't load: no draft causes that. */}
+      {places && (
+        <Boundary fallback={() => null}>
+          <Suspense>
+            <WithoutDrafts />
+          </Suspense>
+        </Boundary>
+      )}
       <Trace label="Error:" text={String(error)} />
       {places && <Trace label="Lugar:" text={places.join('\n')} />}
       <Trace label="Stack:" text={stack?.trim() ?? ''} />

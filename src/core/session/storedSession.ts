@@ -51,13 +51,18 @@ export const DRAFTS = 'tq_draft_v1:'
 export const draftKey = (name: string, owner = ownId) =>
   DRAFTS + (name.startsWith('shop:') ? name : `${owner}:${name}`)
 
+/** Each buyer's cart lies under their id, a visitor's under "anon". */
+export const CARTS = 'tq_global_store_cart_v1:'
+
+/** Money whose arrival nobody has confirmed yet, and games that were won without a signal. */
+export const OWED = 'awaited-purchases|unanswered:[^:]+|game-results:[^:]+|game-money|planet-towers'
+
 /**
  * What only this device knows of its people waits for their return: a family's phone is signed out of many
  * times a day, while a purchase waits for its Fires, a question for a store's answer, and a won game for
  * signal; a till's order, for whichever colleague comes next. A visitor may be anybody.
  */
-const LASTING =
-  /:(?!null:)[^:]+:(awaited-purchases|(unanswered|sale):[^:]+|store-messages|ride-chats-seen|game-results:\w+|game-money|planet-towers)$/
+const LASTING = new RegExp(`:(?!null:)[^:]+:(${OWED}|sale:[^:]+|store-messages|ride-chats-seen)$`)
 
 /**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session

@@ -1,3 +1,4 @@
+import { CARTS } from '@/core/session/storedSession'
 import { readStored, writeStored } from '@/core/storage'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { createListeners } from '@/ui/listeners'
@@ -7,7 +8,6 @@ import { isOfStore } from './cartLines'
  * The carts kept in this browser: one for each user, one ("anon") for visitors. Changes apply to
  * the latest list, reach the storage at once and the application's other tabs by its event.
  */
-const PREFIX = 'tq_global_store_cart_v1:'
 export const VISITOR = 'anon'
 export const SIGN_IN_TO_BUY = 'Debes iniciar sesión o registrarte para comprar'
 
@@ -16,7 +16,7 @@ const { watch, tell } = createListeners()
 
 function load(owner: string): CartLine[] {
   try {
-    const stored: unknown = JSON.parse(readStored(PREFIX + owner) ?? '[]')
+    const stored: unknown = JSON.parse(readStored(CARTS + owner) ?? '[]')
     const isLine = (item: unknown) => typeof item === 'object' && item !== null
     return Array.isArray(stored) ? (stored.filter(isLine) as CartLine[]) : []
   } catch (error) {
@@ -35,7 +35,7 @@ export function readCart(owner: string): CartLine[] {
 export function changeCart(owner: string, change: (lines: CartLine[]) => CartLine[]): boolean {
   const lines = change(readCart(owner))
   carts.set(owner, lines)
-  const isKept = writeStored(PREFIX + owner, lines)
+  const isKept = writeStored(CARTS + owner, lines)
   if (!isKept) console.warn('[CartContext] Error saving cart:', owner)
   tell()
   return isKept
@@ -57,7 +57,7 @@ export function adoptVisitorLines(owner: string): void {
 
 export function subscribeToCarts(listener: () => void): () => void {
   const onStorage = ({ key }: StorageEvent) => {
-    if (key !== null && !key.startsWith(PREFIX)) return
+    if (key !== null && !key.startsWith(CARTS)) return
     // Another tab wrote a cart: read it again when it is next asked for.
     carts.clear()
     listener()
