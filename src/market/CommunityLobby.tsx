@@ -43,17 +43,17 @@ const TABS: Tab<LobbyTypeFilter>[] = [
 
 const isIn = searchIn<CommunityLobbyListing>(({ location }) => [location])
 
-/** The shop window of the neighbours' garage sales. */
+/** The garage sales of the neighbours. */
 export function CommunityLobby() {
   const [filter, setFilter] = useState<LobbyTypeFilter>('all')
   const [place, setPlace] = useState('')
-  // Taking the place away starts the search field anew.
+  // A new key empties the search field when its place is removed.
   const [searchRound, setSearchRound] = useState(0)
   const listings = useQuery(garageQueries.lobby(filter))
   const dialog = useProductDialog()
 
   const open = (listing: CommunityLobbyListing) => {
-    // A view that isn't counted is nothing to trouble the buyer with.
+    // A failure stays unsaid: this only counts a view.
     http.post(apiPath`/api/communities/product/${listing.product_id}/view`).catch(() => undefined)
     dialog.open(productOf(listing))
   }
@@ -67,7 +67,7 @@ export function CommunityLobby() {
       <header className="grid gap-3 md:grid-cols-[1fr_22rem] md:items-end">
         <div className="flex min-h-11 flex-wrap items-center justify-between gap-x-3">
           <h1 className="text-title">Mi Comunidad</h1>
-          {/* An empty list has it below its own words. */}
+          {/* An empty list shows the link below its own text. */}
           {listings.data?.length !== 0 && <PanelLink />}
         </div>
         <LocationSearchInput
@@ -108,7 +108,10 @@ const PanelLink = () => (
   </Link>
 )
 
-/** A post names its locality alone, not the city around it. */
+/**
+ * Says that no post names the place, and suggests one that works: posts name a locality, not its
+ * city.
+ */
 function NoneThere({
   place,
   listings,

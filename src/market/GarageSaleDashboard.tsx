@@ -24,7 +24,7 @@ const TABS = [
 /** The panel of a neighbour who sells used things or small services. */
 export function GarageSaleDashboard() {
   const dashboard = useQuery(garageQueries.dashboard())
-  // A sale has no event of its own for a neighbour, but it comes with a message.
+  // Neighbours have no event for a sale, but each sale sends them a message.
   useSocketEvent('notification', () => readAgain([POSTS]), [POSTS])
   return (
     <div className="grid gap-5">
@@ -40,7 +40,8 @@ export function GarageSaleDashboard() {
 }
 
 function SellerTabs({ store, products, stats }: GarageSaleDashboardData) {
-  // Not `tab`: another one of those leaves a form, and what was typed here stays.
+  // The parameter isn't named `tab`: changing that one leaves a form, while these tabs keep what
+  // was typed.
   const [params, setParams] = useSearchParams()
   const { value: tab } = TABS.find(({ value }) => value === params.get('show')) ?? TABS[0]
   const contactForm = useContactForm(store)

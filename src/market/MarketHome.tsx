@@ -33,7 +33,7 @@ export const readMarket = () =>
 /** The public directory of everything that is sold on the platform. */
 export function MarketHome() {
   const [chosenTab, setTab] = useState<MarketTab>('all')
-  // The tap is answered first; its cards follow.
+  // Deferred, so that the tapped tab is marked at once and its cards follow.
   const tab = useDeferredValue(chosenTab)
   const dragScroll = useDragScroll()
   usePrefetchQuery(marketQueries.trips)

@@ -5,33 +5,36 @@ export type PostType = 'product' | 'service'
 export type LobbyTypeFilter = 'all' | PostType
 export type GarageSaleEditorMode = 'create' | 'edit'
 
-/** A locality that posts belong to; the platform's staff keeps the list. */
+/** A locality that posts belong to. The platform's staff keep the list. */
 export interface GarageSaleCommunity {
   id: WireId
   name: string
   status?: string
 }
 
-/** A post as its seller reads it. */
+/** A post as its seller sees it. */
 export interface GarageSaleProduct {
   id: WireId
   name: string
   description?: string | null
   price_usdt?: WireNumber | null
   product_type?: PostType
-  /** Some records have it in place of `product_type`. */
+  /** Some records have this in place of `product_type`. */
   type?: PostType
   stock?: WireNumber | null
   image_url?: string | null
   image_urls?: string[] | null
-  /** The id of its community. */
+  /** The id of the post's community. */
   location_id?: WireId | null
   community_name?: string | null
-  /** The one titled "location_address" carries a free address in `url`. */
+  /** The link titled "location_address" holds a free address in `url`. */
   links?: { title?: string; url: string }[] | null
   views?: WireNumber
   created_at?: string
-  /** "pending" waits for the platform's staff, "rejected" was refused by it; neighbours see neither. */
+  /**
+   * "pending" waits for the platform's staff, "rejected" was refused by them. Neighbours see
+   * neither.
+   */
   moderation_status?: string
 }
 
@@ -42,7 +45,7 @@ export interface GarageSalePostPayload {
   product_type: PostType
   stock: number
   location_id: WireId | null
-  /** A photo is the address that came with the post, or the data URL of a new one. */
+  /** An existing photo is an address, a new one a data URL. */
   image_url: string
   image_urls: string[]
 }
@@ -59,7 +62,7 @@ export interface GarageSaleStoreInfo {
 export interface GarageSaleStats {
   views?: WireNumber
   clicks?: WireNumber
-  /** This month's, in dollars. */
+  /** In dollars, of this month. */
   revenue?: WireNumber
 }
 
@@ -74,7 +77,7 @@ export interface GarageSaleDashboardData {
   stats?: GarageSaleStats | null
 }
 
-/** A post as the neighbours read it. */
+/** A post as the neighbours see it. */
 export interface CommunityLobbyListing {
   product_id: WireId
   product_name: string

@@ -16,7 +16,7 @@ import type {
 
 const PAGE_SIZE = 200
 
-/** A list that is read page by page and used as one. */
+/** A list that is read page by page and shown as one. */
 const pagedQuery = <Row extends { slug: string }>(
   queryKey: string[],
   readPage: (page: { limit: number; offset: number }, signal: AbortSignal) => Promise<Row[]>,
@@ -27,12 +27,16 @@ const pagedQuery = <Row extends { slug: string }>(
     queryFn: ({ pageParam: offset, signal }) => readPage({ limit: PAGE_SIZE, offset }, signal),
     initialPageParam: 0,
     getNextPageParam: (page, _, offset) => (page.length < PAGE_SIZE ? null : offset + page.length),
-    // A newcomer between two reads pushes the last row of one page into the next as well.
+    // Doubles are removed: a store added between two reads pushes the last row of one page into the
+    // next.
     select: ({ pages }: InfiniteData<Row[]>) =>
       [...new Map(pages.flat().map((row) => [row.slug, row])).values()].filter(isShown),
   })
 
-/** Begin the keys of what visitors read of places and franchises, for the console that changes them. */
+/**
+ * The first parts of the keys under which visitors read places and franchises. The console reads
+ * them again after a change.
+ */
 export const SHOWN_GROUPS = {
   places: sharedKey('market-places'),
   franchises: sharedKey('market-franchises'),
@@ -84,11 +88,11 @@ export const marketQueries = {
             signal,
           }),
         ),
-      // The next letter is the next try.
+      // Not tried again: the next letter searches anyway.
       retry: false,
     }),
 
-  /** A place or a franchise with its stores, in one form for both. */
+  /** A place or a franchise with its stores, as one type. */
   detail: (kind: 'lugar' | 'franquicia', slug: string) =>
     queryOptions({
       queryKey: [...SHOWN_GROUPS.details, kind, slug],

@@ -2,7 +2,7 @@ import type { WireId, WireNumber } from '@/core/wire'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Product } from '@/store/records'
 
-/** What a place and a franchise have in common: each gathers stores on a page of its own. */
+/** What places and franchises have in common: a page that gathers stores. */
 export interface StoreGroup {
   id: WireId
   slug: string
@@ -40,7 +40,7 @@ export interface FranchiseDetail extends Franchise {
   stores?: PublicStoreSummary[]
 }
 
-/** A product away from its store's page, so it names its store. */
+/** A product that is shown outside its store, and therefore names it. */
 export interface ListedProduct extends Product {
   store_id: WireId
   store_slug: string

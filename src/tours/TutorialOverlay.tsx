@@ -3,7 +3,7 @@ import { useTutorial } from './TutorialProvider'
 
 const TourLayer = lazyPart(() => import('./overlay/TourLayer').then((m) => m.TourLayer))
 
-/** Draws the running tour over the page; what it takes loads with the first tour. */
+/** Draws the running tour over the page. Its code loads with the first tour. */
 export function TutorialOverlay() {
   const { isActive, showPrompt } = useTutorial()
   return (isActive || showPrompt) && <TourLayer />

@@ -36,10 +36,10 @@ interface Tutorial {
   startTutorial: (tour: TutorialConfig, mode?: TutorialMode) => void
   nextStep: () => void
   prevStep: () => void
-  /** Leaves the tour; it doesn't count as completed. */
+  /** Leaves the tour without counting it as completed. */
   skipTutorial: () => void
   completeTutorial: () => void
-  /** Goes on because the user did what the step asked for. */
+  /** Goes on after the user has done what the step asks for. */
   advanceAfterAction: () => void
   updateTargetRect: () => void
   findTargetElement: (name: string | undefined) => HTMLElement | null
@@ -48,7 +48,7 @@ interface Tutorial {
   setMarketPurchasePhase: (phase: MarketPhase) => void
 }
 
-/** Whoever finishes the welcome tour has just learnt bingo, and goes where it is played. */
+/** This tour ends with a lesson in bingo, and then leads to the bingo page. */
 const WELCOME_TOUR = 'onboarding-v1'
 
 const TutorialContext = createContext<Tutorial | null>(null)
@@ -63,7 +63,7 @@ export function useTutorial(): Tutorial {
 export function TutorialProvider({ children }: { children: ReactNode }) {
   const navigate = useNavigate()
   const [tour, setTour] = useState(readRunningTour)
-  // Two steps may follow each other before anything renders.
+  // A ref, as two steps may follow each other before the next render.
   const running = useRef(tour)
   const [targetRect, setTargetRect] = useState<TargetRect | null>(null)
   const [marketPurchasePhase, setMarketPurchasePhase] = useState<MarketPhase>('browse')
@@ -117,7 +117,8 @@ export function TutorialProvider({ children }: { children: ReactNode }) {
         mode: tour?.mode ?? 'first-time',
         tutorialConfig: tour?.tutorialConfig ?? null,
         targetRect,
-        // What is open follows from the step, so going back or reloading never gets stuck.
+        // What is open follows from the step alone, so it is right after a step back or a reload
+        // too.
         showCelebration: action === 'celebration',
         showSimulatedGame: action === 'simulate-game',
         showSimulatedModal: action === 'simulate-modal',

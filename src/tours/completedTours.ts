@@ -14,9 +14,9 @@ export function recordCompletion(tutorialId: string): void {
   tell()
 }
 
-/** The ids of the tours that were seen to their end on this device. */
+/** The ids of the tours that were completed on this device. */
 export function useCompletedTours(): string[] {
-  // As text, which stays equal from one read to the next.
+  // Read as text: a new array on each read would render without end.
   const ids = useSyncExternalStore(watch, () => completedTours().join())
   return ids ? ids.split(',') : []
 }

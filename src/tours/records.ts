@@ -22,11 +22,11 @@ export interface TutorialStep {
   title: string
   text: string
   action: TutorialAction
-  /** Where the tooltip goes; below the target unless said otherwise. */
+  /** Where the tooltip stands; by default below the target. */
   position?: TooltipPosition
-  /** The page that a "navigate" step goes to when it is entered. */
+  /** The page that a "navigate" step opens when it begins. */
   navigateTo?: string
-  /** What a "simulate-wallet" step practises; buying unless said otherwise. */
+  /** What a "simulate-wallet" step practises; by default buying. */
   phase?: WalletPhase
 }
 
@@ -37,5 +37,5 @@ export interface TutorialConfig {
   steps: TutorialStep[]
 }
 
-/** Whether a step acts something out; the practice then leads on, not the step's card. */
+/** Whether the step is a practice, which goes on by itself: its card has no button for it. */
 export const isPractice = ({ action }: TutorialStep): boolean => action.startsWith('simulate-')

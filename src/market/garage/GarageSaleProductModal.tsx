@@ -24,10 +24,13 @@ const TYPES: Option<PostType>[] = [
   { value: 'service', label: 'Servicio' },
 ]
 
-/** Photos are kept apart: there may be no room for them. */
+/**
+ * Photos aren't in this list: they are large and kept apart, so that the texts stay even if there
+ * is no room for them.
+ */
 const TEXTS = ['title', 'type', 'description', 'price', 'stock', 'community'] as const
 
-/** Where a neighbour writes one post. */
+/** The form for one garage sale post. */
 export function GarageSaleProductModal({
   mode,
   product,
@@ -40,11 +43,11 @@ export function GarageSaleProductModal({
   product: Partial<GarageSaleProduct>
   /** Resolves to whether it was saved. */
   onSave: (draft: PostDraft, changes: Partial<PostDraft>) => Promise<boolean>
-  /** Tells that the last save may have gone through; no other is sent meanwhile. */
+  /** Says that the last save may have gone through. While it is shown, nothing else is sent. */
   doubt?: ReactNode
 }) {
   const [isReading, whileReading] = useTransition()
-  // A cheap phone drops the page behind the camera that takes the next one.
+  // The photos so far are kept: a cheap phone drops the page while its camera takes the next one.
   const photosName = mode === 'create' ? NEW_PHOTOS : null
   const taken = useWorkFromBefore(
     photosName,

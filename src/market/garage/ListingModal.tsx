@@ -5,10 +5,10 @@ import { useCart } from '@/storefront/CartProvider'
 import { type AddToCart, ProductModal } from '@/storefront/ProductModal'
 import type { ProductDialog } from '@/storefront/useProductDialog'
 
-/** The dialog wants rates, though neighbours' prices are shown in dollars only. */
+/** Required by the dialog, though neighbours' prices are shown in dollars only. */
 const RATES = { bs: DEFAULT_BS_PER_USD, fires: PLATFORM_FIRES_PER_USD }
 
-/** A listing in the product dialog, which stays open after an add: the seller's contact is in it. */
+/** A listing in the product dialog. It stays open after an add, as it holds the seller's contact. */
 export function ListingModal({ dialog }: { dialog: ProductDialog }) {
   const cart = useCart()
   const addToCart: AddToCart = (choice) => {

@@ -20,14 +20,17 @@ export function PostPhotos({
   photos: string[]
   onChange: (photos: string[]) => void
   isReading: boolean
-  /** Redrawing takes a cheap phone seconds, in which the post must not leave without its photos. */
+  /**
+   * Marks the form as busy: a cheap phone needs seconds to shrink photos, and the post must not be
+   * sent without them.
+   */
   whileReading: (work: () => Promise<void>) => void
 }) {
   const room = MOST_PHOTOS - photos.length
   const add = (files: File[]) =>
     whileReading(async () => {
       let held = photos
-      // One after the other: three decoded photos at once are more than a small phone holds.
+      // One after the other: a small phone can't hold three decoded photos at once.
       for (const file of files.slice(0, room)) {
         const { base64, error } = await readPhoto(file, { maxSide: LONGEST_SIDE })
         if (error) toast.error(error)

@@ -20,12 +20,13 @@ const infoOf = (store: GarageSaleDashboardData['store']): GarageSaleStoreInfo =>
   location: store?.location ?? '',
 })
 
-/** Apart from its fields, so that what was typed outlasts a look at another tab. */
+/** The form's state lives outside its fields, so that a look at another tab keeps what was typed. */
 export function useContactForm(store: GarageSaleDashboardData['store']) {
   const save = useWrite({
     send: (changes: Partial<GarageSaleStoreInfo>) =>
       orSentAgain(async () => {
-        // Every field travels: a place that was left on another device must not come back.
+        // The back end replaces all fields, so the unchanged ones are read anew: another device may
+        // have changed them.
         const today = await storedNow(garageQueries.dashboard())
         return http.put('/api/user-garage-sales/store-info', { ...infoOf(today.store), ...changes })
       }),

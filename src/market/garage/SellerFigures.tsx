@@ -16,7 +16,7 @@ const named = (icon: ReactNode, name: string) => (
   </span>
 )
 
-/** How far a seller's posts reach. */
+/** How many people a seller's posts reach. */
 export function SellerFigures({ stats }: { stats: GarageSaleStats }) {
   const views = toNumber(stats.views)
   const percent = Math.min((views / VIEWS_GOAL) * 100, 100)

@@ -6,7 +6,7 @@ export const priceText = (usd: unknown) => `US$ ${formatAmount(usd)}`
 
 export const typeName = (type?: PostType) => (type === 'service' ? 'Servicio' : 'Producto')
 
-/** A listing as the product dialog and the cart read it. */
+/** A listing in the form that the product dialog and the cart need. */
 export const productOf = (listing: CommunityLobbyListing): Product => ({
   id: listing.product_id,
   name: listing.product_name,
@@ -16,7 +16,7 @@ export const productOf = (listing: CommunityLobbyListing): Product => ({
   product_type: listing.product_type,
   store_id: listing.store_id,
   store_name: listing.store_name,
-  // A listing doesn't know its store's slug; the store's page answers under this one too.
+  // A listing lacks its store's slug. The store's page also answers to its id in this form.
   store_slug: `store-${listing.store_id}`,
   store_contact_phone: listing.contact_phone ?? undefined,
   store_contact_email: listing.contact_email ?? undefined,

@@ -11,7 +11,7 @@ test.each([
   expect(draftOf(post).photos).toEqual(photos)
 })
 
-test('a photo that is chosen twice is kept once, in front', () => {
+test('a photo that is chosen twice is kept once, at the front', () => {
   expect(withPhoto(['a', 'b'], 'b')).toEqual(['b', 'a'])
 })
 

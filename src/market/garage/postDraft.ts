@@ -26,7 +26,7 @@ export function draftOf(post: Partial<GarageSaleProduct>): PostDraft {
     type,
     description: post.description ?? '',
     price: String(post.price_usdt ?? ''),
-    // The 0 of a service counts nothing: as a thing it would be sold already.
+    // A service has a stock of 0. If it becomes a thing, it must not begin as sold out.
     stock: type === 'service' ? '1' : String(post.stock ?? 1),
     community: post.location_id ?? null,
     photos: listed.length > 0 ? listed.slice(0, MOST_PHOTOS) : [mainPhoto].filter(Boolean),
@@ -34,7 +34,7 @@ export function draftOf(post: Partial<GarageSaleProduct>): PostDraft {
   }
 }
 
-/** The newest photo leads; one that is there already only moves to the front. */
+/** The newest photo comes first; one that is there already moves to the front. */
 export const withPhoto = (photos: string[], photo: string): string[] =>
   [photo, ...photos.filter((held) => held !== photo)].slice(0, MOST_PHOTOS)
 

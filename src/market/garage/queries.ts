@@ -8,7 +8,7 @@ import type {
   LobbyTypeFilter,
 } from '../garageRecords'
 
-/** Every read that shows a seller's posts or name. */
+/** The key of every read that shows a seller's posts or name. */
 export const POSTS = sharedKey('garage-posts')
 
 export const garageQueries = {
@@ -36,7 +36,7 @@ export const garageQueries = {
         )
         return results ?? []
       },
-      // Most things are for sale only once, so each visit and each change of tab reads anew.
+      // Always read anew: most things are for sale only once.
       staleTime: 0,
     }),
 }

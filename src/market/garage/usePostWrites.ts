@@ -12,7 +12,7 @@ import type { GarageSalePostPayload, GarageSaleProduct } from '../garageRecords'
 import { draftOf, payloadOf, type PostDraft } from './postDraft'
 import { garageQueries, POSTS } from './queries'
 
-/** Names the new post as it is written, and as it is sent. */
+/** The name of a new post, for its kept draft and for its write. */
 export const NEW_POST = 'garage-sale-post'
 export const NEW_PHOTOS = 'garage-sale-photos'
 
@@ -31,18 +31,20 @@ const postNow = async (wanted: WireId) =>
   (await storedNow(garageQueries.dashboard())).products?.find(({ id }) => sameId(id, wanted))
 
 async function changePost({ opened, changes }: PostChange): Promise<unknown> {
-  // The thing may be bought, or get another price on another device, while its text is edited here.
+  // Only edited fields change. The rest is read anew: the thing may have been bought, or got
+  // another price on another device.
   const post = payloadOf({ ...draftOf((await postNow(opened.id)) ?? opened), ...changes })
   return orFoundInPlace(http.put(pathOf(opened.id), post), async () => {
     const now = await postNow(opened.id)
-    // A new photo has an address by now, and tells nothing.
+    // Photos aren't compared: a new one has an address by now.
     return now && isSame(comparable(payloadOf(draftOf(now))), comparable(post))
   })
 }
 
-/** What a seller can do with posts; `onDone` hears of each success. */
+/** What a seller can do with posts; `onDone` is called after each success. */
 export function usePostWrites(onDone: (write: 'create' | 'edit') => void) {
-  // A new post carries no key against repetition: after a lost answer only the dashboard can tell.
+  // A new post carries no key against repetition, so after a lost answer the dashboard tells
+  // whether it exists.
   const create = useCheckedWrite({
     name: NEW_POST,
     send: (post: GarageSalePostPayload) =>

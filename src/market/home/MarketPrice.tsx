@@ -3,13 +3,13 @@ import { fiatQuery, PLATFORM_FIRES_PER_USD } from '@/core/money/fiat'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { positive } from '@/core/numbers'
 
-/** A price as the market shows it and as it is charged: its dollars in Fires, and the dollars. */
+/** A price in the market: in Fires, as it is charged, and in dollars. */
 export function MarketPrice({
   usd,
   className,
 }: {
   usd: number
-  /** For the leading figure. */
+  /** For the first of the two figures. */
   className?: string
 }) {
   const rates = useQuery(fiatQuery).data?.rates

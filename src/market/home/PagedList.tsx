@@ -4,7 +4,7 @@ import { Section } from '@/ui/Card'
 import { Loaded, ReadFailure } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 
-/** So far below the screen that the next page is there before a fling is. */
+/** The next page is read this far ahead, so that it is there even for a fast scroll. */
 const AHEAD = '0px 0px 3000px'
 
 interface PagedListProps<Row> {
@@ -15,13 +15,13 @@ interface PagedListProps<Row> {
   children: (rows: Row[]) => ReactNode
 }
 
-/** A list of the market, which reads on as its end comes near. Without rows it isn't there. */
+/** A list of the market that reads its next page as its end comes near. An empty one shows nothing. */
 export function PagedList<Row>({ read, title, failure, skeleton, children }: PagedListProps<Row>) {
   const titled = (content: ReactNode) =>
     title ? <Section title={title}>{content}</Section> : content
   return (
     <Loaded
-      // A further page that fails says so at the end, where it is missed.
+      // A failure of a further page is shown at the end of the list, not in place of it.
       read={{ ...read, isError: read.isError && !read.isFetchNextPageError }}
       failure={failure}
       skeleton={titled(skeleton)}

@@ -45,7 +45,7 @@ function objectionTo(request: StoreInterestRequest): string | null {
     : null
 }
 
-/** For whoever wants a store of their own. Closing it keeps what was typed. */
+/** For people who want a store of their own. A closed form keeps what was typed. */
 export function StoreInterestForm({ isOpen, onClose }: DialogControl) {
   const emailField = useRef<HTMLInputElement>(null)
   const interest = useWrite({

@@ -1,3 +1,3 @@
-/** What the market shows after a press: one file, which comes after its first picture. */
+/** The tabs that open after a press, in one file that loads after the market's first picture. */
 export { Places } from '../places/Places'
 export { Trips } from '../trips/Trips'

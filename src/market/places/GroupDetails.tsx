@@ -11,7 +11,7 @@ import { Photo } from '@/ui/Photo'
 import { PictureChip } from '../home/PictureChip'
 import type { Place, StoreGroup } from '../records'
 
-/** Opens in a new tab; an address that may not be opened leaves `otherwise`. */
+/** A link that opens in a new tab. Without a safe address, `otherwise` is shown. */
 function OutwardLink(props: {
   to: string | null | undefined
   className: string

@@ -11,13 +11,16 @@ import { useCart } from '@/storefront/CartProvider'
 import { ProductModal } from '@/storefront/ProductModal'
 import { useProductDialog } from '@/storefront/useProductDialog'
 
-/** What somebody opens in the market. The seats of a trip are chosen before it. */
+/** A product that was opened in the market. For a trip, the seats have already been chosen. */
 export interface OpenedProduct {
   product: Product
   seats?: number
 }
 
-/** The product dialog outside its store: the product brings that, and nobody needs an account. */
+/**
+ * The product dialog outside a store's page. The product says which store it is from, and no
+ * account is needed.
+ */
 export function MarketProductModal({
   opened,
   onClose,

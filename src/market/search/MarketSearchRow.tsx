@@ -46,7 +46,7 @@ export function MarketSearchRow({
           type="button"
           data-hit
           onClick={onOpen}
-          // The whole row opens the product, but for the controls that lie on it.
+          // The link covers the whole row, except for the controls above it.
           className="text-left leading-snug font-semibold wrap-anywhere outline-none after:absolute after:inset-0.5 after:rounded-card focus-visible:after:outline-2 focus-visible:after:outline-accent"
         >
           {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
@@ -85,7 +85,7 @@ export function MarketSearchRow({
   )
 }
 
-/** Counts the line that the row shows; those with other options are the dialog's. */
+/** Counts the product with the options that the row shows. Other options are chosen in the dialog. */
 function CartControl({ hit, options }: { hit: ProductSearchHit; options: ProductModifier[] }) {
   const { cart, addToCart, updateQuantity } = useCart()
   const control = useRef<HTMLSpanElement>(null)
@@ -96,7 +96,7 @@ function CartControl({ hit, options }: { hit: ProductSearchHit; options: Product
     flushSync(() =>
       line ? updateQuantity(line.signature, by) : addToCart({ product: hit, modifiers: options }),
     )
-    // The first unit and the last swap the control under the keyboard's focus.
+    // The first and the last unit replace the focused button, so the new one takes the focus.
     if (!control.current?.matches(':focus-within')) {
       control.current?.querySelector<HTMLElement>('button:last-of-type')?.focus()
     }

@@ -35,8 +35,8 @@ export function ProductSearch() {
   }, [])
 
   const openMarketProduct = (hit: ProductSearchHit) => {
-    // The dialog gives the focus back to where it was: the row will be gone by then, and the
-    // field would raise a phone's keyboard.
+    // The dialog returns the focus to where it was. The row is gone by then, and the field opens a
+    // phone's keyboard, so this element takes it first.
     beforeField.current?.focus({ preventScroll: true })
     setIsOpen(false)
     setOpened({ product: hit })

@@ -11,7 +11,7 @@ const NONE: ProductSearchHit[] = []
 
 export const isSearchable = (text: string) => text.trim().length >= 2
 
-/** The products for a text once its typing pauses. A search that fails leaves the hits before it. */
+/** The products for a text, once typing pauses. If a search fails, the last hits stay. */
 export function useProductSearch(text: string) {
   const asked = useSettled(text, PAUSE_MS)
   const read = useQuery({ ...marketQueries.search(asked), enabled: isSearchable(asked) })
@@ -24,7 +24,7 @@ export function useProductSearch(text: string) {
     if (error) logFailure('Search error:', error)
   }, [error])
 
-  // "Nothing found" may only be said of a text that was asked.
+  // "Nothing found" is said only of a text that was searched for.
   const isSearching = read.isLoading || (asked !== text && hits.length === 0)
   return { hits, isSearching, failed: hasFailed(read) ? read : null }
 }

@@ -13,7 +13,7 @@ import { StoreCard } from './StoreCard'
 
 const POS_ROLES = ['owner', 'admin', 'manager', 'seller', 'waiter', 'delivery', 'mesonero']
 
-/** A store that anybody can recommend from here, and whose staff go straight to its till. */
+/** A store with buttons to recommend it and, for its staff, to open its till. */
 export function MarketStoreCard({
   store,
   where,
@@ -23,12 +23,13 @@ export function MarketStoreCard({
   store: PublicStoreSummary
   where?: string
   isFirst: boolean
-  /** What the viewer is in this store. */
+  /** The viewer's role in this store. */
   staffRole?: string
 }) {
   const { user } = useAuth()
   const isSeller = POS_ROLES.includes(staffRole.toLowerCase())
-  // A store decides what its roles may do: whoever only drives for it has no till.
+  // The role alone doesn't decide: each store sets what its roles may do, and a driver's may have
+  // no till.
   const { data: staff } = useStoreStaff(isSeller ? store.slug : '')
   const [isSharing, setIsSharing] = useState(false)
   const share = async () => {

@@ -9,7 +9,7 @@ import { cx } from '@/ui/cx'
 import { Photo } from '@/ui/Photo'
 import { cardCoverOf, cardLogoOf } from '../storeListing'
 
-/** A shop window with the store's name below it; all of it is the way in. */
+/** A store's cover with its name below. The whole card is a link to the store. */
 export function StoreCard({
   store,
   mark,
@@ -25,7 +25,7 @@ export function StoreCard({
   note?: string | null
   /** Buttons that lie on the card and don't open it. */
   actions?: ReactNode
-  /** Stands in for a cover that doesn't load. */
+  /** Shown when the cover doesn't load. */
   fallbackCover?: string
   tourTarget?: string
 }) {

@@ -11,7 +11,7 @@ export function StoreGrid({
   children: cardOf,
 }: {
   stores: readonly PublicStoreSummary[]
-  /** `where` tells a store from others of its name: there are many of each saint. */
+  /** `where` is given when several stores have the same name, and tells them apart. */
   children: (store: PublicStoreSummary, index: number, where?: string) => ReactNode
 }) {
   const columns = useMediaQuery('(width >= 40rem)', { noSsr: true }) ? 2 : 1

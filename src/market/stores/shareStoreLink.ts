@@ -6,7 +6,7 @@ import { http } from '@/core/net/http'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { ShortLinkRequest } from '../records'
 
-/** The short link of a path; when none can be made, the long one leads there just as well. */
+/** The short link to a path, or the long one when none can be made. */
 async function linkFor(request: ShortLinkRequest): Promise<string> {
   const answer = await http
     .post<{ short_url?: string } | undefined>('/api/short-links', request)
@@ -18,7 +18,7 @@ async function linkFor(request: ShortLinkRequest): Promise<string> {
   return answer.short_url
 }
 
-/** Copies a link to the store that counts for the owner of the referral code. */
+/** Copies a link to the store. Visits through it count for the owner of the referral code. */
 export async function shareStoreLink({ id, slug }: PublicStoreSummary, referralCode?: string) {
   const link = linkFor({
     target_url:

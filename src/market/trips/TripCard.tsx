@@ -13,7 +13,7 @@ import type { PublicTrip } from '../records'
 import { durationOf, planOf, tripDay, tripImages } from './tripFacts'
 
 const ENTRANCE_STEP_MS = 80
-/** Cards further down are out of sight, and would only keep a quick scroller waiting. */
+/** Cards from here on appear together with this one: a fast scroller shouldn't wait for them. */
 const LAST_STEP = 10
 
 export function TripCard({

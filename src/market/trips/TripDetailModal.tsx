@@ -32,7 +32,7 @@ interface Reservable {
   onAddToCart: (trip: PublicTrip, travellers: number) => void
 }
 
-/** A trip over the whole screen, in front of its own pictures. */
+/** A trip over the whole screen, on a background of its own pictures. */
 export function TripDetailModal({ trip, onAddToCart, ...control }: DialogControl & Reservable) {
   const plan = planOf(trip)
   const images = tripImages(trip).map((image) => mediaUrl(image))
@@ -109,7 +109,7 @@ function Facts({ plan }: { plan: TravelPlan }) {
   const facts = [
     ['Salida', tripDay(plan.departure_at)],
     ['Retorno', tripDay(plan.return_at)],
-    // With its hour: of a day alone, people take the whole.
+    // With the hour: people take a date alone for the whole day.
     ['Reserva hasta', formatSchedule(plan.booking_deadline)],
     ['Duración', durationOf(plan)],
     ['Cupos', `${freeSeats(plan)} / ${toNumber(plan.total_capacity)}`],

@@ -25,7 +25,7 @@ const INCLUDE_ICONS = {
   other: <Compass />,
 }
 
-/** All that the store tells of a trip; what it left out has no heading. */
+/** Everything that the store says about a trip. Empty sections aren't shown. */
 export function TripSections({ trip }: { trip: PublicTrip }) {
   const plan = planOf(trip)
   const highlights = listOf(plan.highlights)

@@ -28,7 +28,7 @@ export function Trips() {
   const count = read.data?.length
 
   const reserve = (trip: PublicTrip, travellers: number) => {
-    // The second press of a double tap finds the dialog leaving.
+    // On a double tap, the second press comes while the dialog is closing.
     if (!dialogs.isOpen('trip')) return
     dialogs.close('trip')
     const product: PublicTrip = { ...trip, service_subtype: 'travel_plan' }

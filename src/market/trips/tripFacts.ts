@@ -7,7 +7,7 @@ import type { PublicTrip } from '../records'
 
 export const planOf = (trip: PublicTrip): TravelPlan => trip.travel_plan_details ?? {}
 
-/** The first of a trip's three sources that has any; the first picture is the cover. */
+/** The pictures from the first of three sources that has any. The first one is the cover. */
 export const tripImages = (trip: PublicTrip): string[] =>
   [
     listOf(trip.image_urls),
@@ -15,7 +15,7 @@ export const tripImages = (trip: PublicTrip): string[] =>
     trip.image_url ? [trip.image_url] : [],
   ].find((images) => images.length > 0) ?? []
 
-/** "12 feb." */
+/** For example "12 feb." */
 export const tripDay = (time: string | null | undefined): string | undefined =>
   toDate(storeClock(time))?.toLocaleDateString('es-VE', { day: 'numeric', month: 'short' })
 
@@ -33,6 +33,6 @@ const INCLUDE_KEYWORDS = [
   ['activity', /actividad|surprise|sorpresa|hidratacion|hielo/],
 ] as const
 
-/** What an entry of "Incluye" is about, by the first keyword that it holds. */
+/** What an entry of "Incluye" is about, by the first keyword found in it. */
 export const includeKindOf = (entry: string) =>
   INCLUDE_KEYWORDS.find(([, keywords]) => keywords.test(entry.toLowerCase()))?.[0] ?? 'other'

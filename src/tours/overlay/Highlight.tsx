@@ -3,7 +3,7 @@ import type { Size, TooltipPlace } from './placement'
 import { TutorialArrow } from './TutorialArrow'
 import { useTargetTracking } from './useTargetTracking'
 
-/** Leaves light on the step's target only, and points at it where there is room to. */
+/** Darkens the page around the step's target, and points at it where there is room. */
 export function Highlight({
   target,
   place,

@@ -13,7 +13,7 @@ import { useExitAnimation } from './useExitAnimation'
 const FRAME =
   'tour-fade fixed inset-0 flex items-end justify-center min-[30.0625rem]:items-center min-[30.0625rem]:px-6 min-[30.0625rem]:pb-6'
 
-/** A practice that takes the whole screen, the step's card included; the tour can still be left. */
+/** A practice that covers the whole screen, also the step's card. Its "Saltar" leaves the tour. */
 function Cover({ children }: { children: ReactNode }) {
   const { skipTutorial } = useTutorial()
   const frame = useRef<HTMLDivElement>(null)

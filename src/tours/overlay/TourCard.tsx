@@ -37,7 +37,7 @@ function Forward({ step }: { step: TutorialStep }) {
   )
 }
 
-/** What a step says, with the ways on, back and out. */
+/** A step's text, with buttons to go on, back and out. */
 export function TourCard({
   step,
   place,
@@ -74,7 +74,7 @@ export function TourCard({
         </h2>
         <p
           id={`${id}-text`}
-          // An open keyboard leaves no room for both the text and what is typed.
+          // An open keyboard leaves room only for the practice. Screen readers still read the text.
           className={cx('mt-1 text-soft', isPractice(step) && '[@media(max-height:30rem)]:sr-only')}
         >
           {step.text}

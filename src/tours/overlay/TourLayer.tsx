@@ -23,7 +23,7 @@ const useScreenSize = () => ({
   height: useSyncExternalStore(onResize, () => window.innerHeight),
 })
 
-/** Keeps keyboard and screen reader out of the page while it is covered, as it does the pointer. */
+/** While the page is covered, keyboard and screen readers can't reach it either. */
 function useInertPage(layer: RefObject<HTMLElement | null>, isCovered: boolean): void {
   useEffect(() => {
     if (!isCovered) return
@@ -81,7 +81,7 @@ export function TourLayer() {
   useInertPage(layer, !isPageOpen)
   useEffect(() => endTourWhenCalled(skipTutorial), [skipTutorial])
   useEffect(() => {
-    // Comes while the first step is read; should it fail, the practice itself asks again.
+    // Loads while the first step is read. If this fails, the practice loads it again.
     loadPractice().catch(() => undefined)
   }, [])
   return (
@@ -90,7 +90,7 @@ export function TourLayer() {
         className={cx(
           'tour-fade fixed inset-0 z-9991',
           isPageOpen ? 'pointer-events-none' : 'bg-(--tour-dusk)',
-          // What the spotlight shows must be sharp.
+          // A highlighted element must be sharp.
           !(isPageOpen && targetRect) && 'backdrop-blur-[2px]',
         )}
       />

@@ -15,7 +15,7 @@ const closest = ({ top, left, bottom, right }: Box, x: number, y: number) =>
 const DISTANCE = 12
 const SHORTEST = 48
 
-/** Leads from the tooltip to its target, unless they stand side by side anyway. */
+/** An arrow from the tooltip to its target, unless they are close to each other. */
 export function TutorialArrow({
   targetRect,
   tooltipPos,

@@ -28,7 +28,7 @@ function cutPiece(): CSSProperties & Record<'--turn', string> {
   }
 }
 
-/** Confetti over the whole screen; done by itself after a while, or at a press. */
+/** Confetti over the whole screen. It ends after a while, or at a press. */
 export function TutorialCelebration({
   title = 'Felicidades!',
   subtitle = '',
@@ -39,7 +39,7 @@ export function TutorialCelebration({
 }: {
   title?: string
   subtitle?: string
-  /** 0 waits for the press. */
+  /** 0 waits for a press. */
   durationMs?: number
   pieceCount?: number
   onDone: () => void

@@ -55,7 +55,7 @@ test.each<[string, typeof PHONE, TargetRect | null, TooltipPosition, [left: numb
   })
 })
 
-test('beside a practice it leaves the practice free', () => {
+test("the tooltip doesn't cover a practice", () => {
   const place = (screen: typeof PHONE) =>
     placeTooltip({ screen, height: 200, target: null, isWithPractice: true })
   expect(place(PHONE).top).toBe(12)

@@ -13,14 +13,17 @@ export interface TooltipPlace extends Size {
 
 const EDGE = 8
 const GAP = 12
-/** From Tailwind's `lg` on a practice window fits beside the tooltip; before, it lies under it. */
+/** From Tailwind's `lg` on, a practice fits beside the tooltip; on smaller screens it stands below. */
 const WIDE = 1024
-/** How far the tooltip moves aside, so that both together stand in the middle. */
+/** How far the tooltip moves to the left, so that it and the practice are centred together. */
 const ASIDE = 232
 
 const within = (value: number, max: number) => Math.max(EDGE, Math.min(value, max))
 
-/** Next to the highlighted target, as its step wants it, and always whole on the screen. */
+/**
+ * Places the tooltip next to the highlighted target, on the side that its step asks for, and always
+ * whole on the screen.
+ */
 export function placeTooltip({
   screen,
   height,
@@ -54,7 +57,7 @@ export function placeTooltip({
   const below = target.bottom + GAP
   const before = target.left - width - GAP
   const after = target.right + GAP
-  // Below unless the screen ends there, then above; in the middle when neither has room.
+  // Below the target if there is room, else above, else in the middle.
   const beside = below <= lowest ? below : above >= EDGE ? above : middle.top
   const centred = target.centerX - width / 2
   switch (position) {

@@ -10,11 +10,11 @@ export interface RunningTour {
 
 const RUNNING_KEY = 'tq_tutorial_state'
 
-/** The tour that a reload interrupted, with the steps and texts it began with. */
+/** The tour that a reload has interrupted, with the steps and texts that it began with. */
 export function readRunningTour(): RunningTour | null {
   const stored = readKept(RUNNING_KEY, like<Partial<RunningTour> & { isActive?: boolean }>({}))
   const { isActive, tutorialConfig, currentStep = 0, mode = 'first-time' } = stored ?? {}
-  // The whole application renders inside the tours: a damaged value must not stop it.
+  // A damaged value counts as no tour: the whole application renders inside this provider.
   return isActive === true && tutorialConfig?.steps?.[currentStep]
     ? { tutorialConfig, currentStep, mode }
     : null

@@ -1,4 +1,4 @@
-/** Where the highlight goes: the target's box in the viewport, with some air around it. */
+/** The highlighted area: the target's box in the viewport, with a margin. */
 export interface TargetRect {
   top: number
   left: number

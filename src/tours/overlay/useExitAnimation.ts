@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react'
 
-/** React drops an element at once; a picture of it stays behind to play its last animation. */
+/** Plays an element's last animation on a copy, as React removes the element at once. */
 export function useExitAnimation(ref: RefObject<HTMLElement | null>, className: string): void {
   useLayoutEffect(() => {
     const element = ref.current!

@@ -3,8 +3,8 @@ import { useTutorial } from '../TutorialProvider'
 import { findMarkedElement } from './target'
 
 /**
- * Keeps the highlight on the step's target while the page moves or is still loading, brings the
- * target into view, and takes a press on it as "go on" instead of what it does otherwise.
+ * Keeps the highlight on the step's target while the page moves or loads, and scrolls the target
+ * into view. A press on the target goes on to the next step, and does nothing else.
  */
 export function useTargetTracking(target: string): void {
   const { targetRect, updateTargetRect, advanceAfterAction } = useTutorial()

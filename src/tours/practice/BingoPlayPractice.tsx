@@ -15,7 +15,7 @@ const ROWS = [
   [61, 62, 63, 64, 65],
 ] as const
 const GRID = ROWS.map((row) => row.map((value) => ({ value })))
-/** The numbers come in order, and fill the top row. */
+/** The numbers that are drawn, in this order: they fill the top row. */
 const SEQUENCE = ROWS[0]
 
 function hintFor(drawn: number, isLineComplete: boolean, isCalled: boolean): string {
@@ -50,7 +50,7 @@ function DrawnNumbers({ drawn }: { drawn: readonly number[] }) {
   )
 }
 
-/** Practises drawing, marking and calling bingo on a card that always wins. */
+/** Practises drawing numbers, marking them and calling bingo, on a card that always wins. */
 export function BingoPlayPractice({ onBingoWon }: { onBingoWon: () => void }) {
   const [drawnCount, setDrawnCount] = useState(0)
   const [isRolling, setIsRolling] = useState(false)
@@ -63,7 +63,7 @@ export function BingoPlayPractice({ onBingoWon }: { onBingoWon: () => void }) {
 
   const drawn = SEQUENCE.slice(0, drawnCount)
   const last = drawn.at(-1)
-  // Only drawn numbers take a mark, and all of them lie in the top row.
+  // Only drawn numbers can be marked, and all of them are in the top row.
   const isLineComplete = marks.length === SEQUENCE.length
   return (
     <PracticePanel

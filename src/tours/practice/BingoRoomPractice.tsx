@@ -21,7 +21,7 @@ const PLAYERS = [
 const EVERYBODY = PLAYERS.length + 1
 const countCards = (count: number) => `${count} ${count === 1 ? 'cartón' : 'cartones'}`
 
-/** A stage in the middle of the panel: a sign, a title and what it means. */
+/** A stage in the middle of the panel: a sign, a title and an explanation. */
 const Announcement = ({
   sign,
   title,

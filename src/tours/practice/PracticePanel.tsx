@@ -1,6 +1,9 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 
-/** One screen of a practice, looking like the dialog it stands for. Keyboard and reader start here. */
+/**
+ * One screen of a practice, which looks like the dialog that it stands for. It takes the focus when
+ * it appears.
+ */
 export function PracticePanel({
   label,
   header,
@@ -9,7 +12,7 @@ export function PracticePanel({
 }: {
   label: string
   header: ReactNode
-  /** Stays in sight, however far its reader scrolls. */
+  /** Stays visible while the rest is scrolled. */
   notice?: ReactNode
   children: ReactNode
 }) {

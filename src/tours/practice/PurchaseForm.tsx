@@ -16,7 +16,7 @@ export interface WalletFormProps {
   onChange: (changes: Partial<WalletPracticeForm>) => void
 }
 
-/** The platform's real receiving details, with a button that only looks like copying. */
+/** The platform's real account, with a copy button that copies nothing. */
 function Receiver({
   title,
   details,
@@ -126,7 +126,7 @@ function DollarPurchase({ form, onChange }: WalletFormProps) {
   )
 }
 
-/** Practises asking for Fires against a payment made outside. */
+/** Practises asking for Fires after a payment outside the platform. */
 export function PurchaseForm({ form, onChange }: WalletFormProps) {
   return (
     <>

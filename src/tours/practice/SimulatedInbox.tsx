@@ -25,7 +25,7 @@ const Message = ({ onAccept }: { onAccept: () => void }) => (
   </>
 )
 
-/** Practises accepting the welcome gift; the real one waits in the inbox. */
+/** Practises accepting the welcome gift. The real gift waits in the inbox. */
 export function SimulatedInbox({ onAccept }: { onAccept: () => void }) {
   const [isAccepted, setIsAccepted] = useState(false)
   useTimeout(isAccepted ? 1200 : null, onAccept)

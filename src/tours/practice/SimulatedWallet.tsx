@@ -18,7 +18,7 @@ interface Request {
   form: WalletPracticeForm
 }
 
-/** How the request stands: its number, its state, and what that means for the money. */
+/** The state of a request: its number, its status, and what that means for the money. */
 function Standing({
   sign,
   title,
@@ -89,7 +89,7 @@ function Settled({ phase, form }: Request) {
   )
 }
 
-/** Practises buying or withdrawing Fires; every way out of it counts as done. */
+/** Practises buying or withdrawing Fires. Leaving it in any way counts as done. */
 export function SimulatedWallet({
   phase = 'buy',
   onComplete,
@@ -121,7 +121,7 @@ export function SimulatedWallet({
           <IconButton label="Cerrar" icon={<X />} onClick={onComplete} />
         </>
       }
-      // The receiving details in it are the platform's real ones.
+      // The warning is needed because the accounts shown are the platform's real ones.
       notice={
         <Notice tone="warning" title="Esto es una práctica: no envíes dinero.">
           Aquí no se registra ninguna solicitud.

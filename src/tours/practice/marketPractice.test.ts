@@ -18,7 +18,7 @@ test.each([
   expect(findStores(search).map(({ id }) => id)).toEqual(ids)
 })
 
-test('an option adds its price to each piece, and the delivery comes once', () => {
+test('an option adds its price to each piece, and the delivery is charged once', () => {
   const order = { ...orderFrom(restaurant!), quantity: 2 }
   expect(order.option).toBe('Papas +1.00')
   expect(optionLabel(order.option)).toBe('Papas +1,00')

@@ -4,7 +4,7 @@ export interface DemoProduct {
   id: string
   name: string
   description: string
-  /** In dollars, as every price here. */
+  /** In dollars, like all prices here. */
   price: number
   image: string
   /** "Papas +1.00" costs a dollar more; an option without a price costs nothing. */
@@ -17,7 +17,7 @@ export interface DemoStore {
   category: string
   eta: string
   deliveryFee: number
-  /** The gradient of its card. */
+  /** The gradient of the store's card. */
   accent: string
   products: DemoProduct[]
 }
@@ -75,7 +75,7 @@ export const TUTORIAL_PAYMENT_OPTIONS = [
   { id: 'usdt', label: 'USDT', icon: '₮', note: 'Ideal para pagos en dólares digitales' },
 ]
 
-/** What the practice has in its cart, and where it goes. */
+/** The practice's cart, and where it is delivered. */
 export interface DemoOrder {
   store: DemoStore
   product: DemoProduct
@@ -86,7 +86,7 @@ export interface DemoOrder {
   payment: (typeof TUTORIAL_PAYMENT_OPTIONS)[number]
 }
 
-/** An order begins with the store's first product as it comes. */
+/** A new order: one piece of the store's first product, with its first option. */
 export function orderFrom(store: DemoStore): DemoOrder {
   const product = store.products[0]!
   return {
@@ -111,7 +111,7 @@ export function findStores(search: string): DemoStore[] {
 
 const PRICE = /\+(\d+(?:\.\d+)?)/
 
-/** "Papas +1,00": an option as a person reads it. */
+/** An option as it is shown: "Papas +1,00". */
 export const optionLabel = (option: string): string =>
   option.replace(PRICE, (_, price: string) => `+${formatAmount(price)}`)
 

@@ -20,7 +20,7 @@ test.each<[WalletPhase, Partial<WalletPracticeForm>, string | null]>([
   expect(refusalOf(phase, { ...EMPTY_FORM, ...form })).toBe(refusal)
 })
 
-test('a withdrawal costs 5% more than arrives; a purchase in dollars becomes Fires', () => {
+test('a withdrawal costs 5% more than is paid out, and a purchase in dollars becomes Fires', () => {
   expect(figuresOf('redeem', { ...EMPTY_FORM, amount: '1000' })).toMatchObject({
     fee: 50,
     total: 1050,

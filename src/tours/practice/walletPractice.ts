@@ -1,7 +1,7 @@
 import { WITHDRAW_FEE_RATE, WITHDRAW_MIN_FIRES } from '@/wallet/withdrawalTerms'
 import type { WalletPhase } from '../records'
 
-/** Demo figures: the practice never asks for a real rate. */
+/** Fixed rates for the practice, which never reads the real ones. */
 const FIRES_PER_USD = 100
 const BS_PER_USD = 40
 
@@ -9,7 +9,7 @@ export interface WalletPracticeForm {
   method: 'bs' | 'usdt'
   amount: string
   reference: string
-  /** The hash of a purchase, or the wallet that a withdrawal goes to. */
+  /** The hash of a purchase, or the wallet that a withdrawal is paid to. */
   hash: string
   cedula: string
   phone: string
@@ -36,12 +36,12 @@ export function figuresOf(phase: WalletPhase, { method, amount: typed }: WalletP
     total: amount + fee,
     usd,
     bs: usd * BS_PER_USD,
-    /** A purchase in dollars is typed in dollars. */
+    /** The amount of a purchase in dollars is typed in dollars, any other in Fires. */
     fires: phase === 'buy' && method === 'usdt' ? amount * FIRES_PER_USD : amount,
   }
 }
 
-/** Why the request can't be sent yet; none when it can. */
+/** Why the request can't be sent yet, or null when it can. */
 export function refusalOf(phase: WalletPhase, form: WalletPracticeForm): string | null {
   const { amount } = figuresOf(phase, form)
   const isEmpty = (field: 'reference' | 'hash' | 'cedula' | 'phone' | 'bank') =>
