@@ -6,7 +6,7 @@ import { PageSpinner } from '@/ui/Spinner'
 import { CvList } from './cv/CvList'
 import { returnLinkOf } from './cv/returnLink'
 
-// They bring the sanitiser and dialogs; the list waits for neither.
+// Loaded apart from the list: it brings the sanitiser and the dialogs.
 const CvEditor = lazyPart(() => import('./cv/CvEditor').then((m) => m.CvEditor))
 
 const NewCv = lazyPart(() => import('./cv/NewCv').then((m) => m.NewCv))

@@ -6,20 +6,20 @@ import { PageSpinner } from '@/ui/Spinner'
 import { StorefrontSheet } from './form/StorefrontSheet'
 import type { SheetProps } from './form/useAnswers'
 
-// It brings the sanitiser, which no buyer needs.
+// Loaded apart: it brings the sanitiser, which buyers don't need.
 const DirectSheet = lazyPart(() => import('./form/DirectSheet').then((m) => m.DirectSheet))
 
 export interface DocumentFormFillerProps extends SheetProps {
   isOpen: boolean
   productName?: string
   /**
-   * "direct" makes the document at once. With "storefront" the answers go back to the caller, and
-   * the store makes the document once it was paid.
+   * "direct" makes the document at once. "storefront" returns the answers to the caller, and the
+   * store makes the document after it was paid.
    */
   mode?: 'direct' | 'storefront'
 }
 
-/** Asks the questions of a document. Each opening begins with the answers given before. */
+/** Asks the questions of a document. Each opening begins with the earlier answers. */
 export function DocumentFormFiller({
   isOpen,
   productName,

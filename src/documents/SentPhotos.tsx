@@ -1,6 +1,9 @@
 import { resolveDocumentUrl } from './resolveDocumentUrl'
 
-/** Links to what a buyer sent to be printed. A list of orders loads none of them by itself. */
+/**
+ * Links to the photos that a buyer sent for printing. As links they don't load with a list of
+ * orders.
+ */
 export function SentPhotos({ of: photos = [] }: { of: string[] | undefined }) {
   const addresses = [...new Set(photos)].flatMap((photo) => resolveDocumentUrl(photo) ?? [])
   return addresses.map((href, index) => (

@@ -1,7 +1,7 @@
 import { formatDate } from '@/core/format'
 import type { DocumentTemplateField } from './records'
 
-/** An answer as people read it, on the screen and on paper: "26/12/2026", and a choice by its name. */
+/** An answer as it is shown and printed: a date as "26/12/2026", a choice by its name. */
 export const answerText = (
   { field_type, options }: DocumentTemplateField,
   answer: string,

@@ -5,7 +5,7 @@ import type { Cv } from './cvRecords'
 
 export const SELECTED_CV = '/api/cv-builder/selected-for-invoice'
 
-/** Every list in which a CV may stand. */
+/** The key of every list of CVs. */
 export const CVS = sharedKey('cvs')
 
 export const activeCvs = queryOptions({
@@ -15,7 +15,7 @@ export const activeCvs = queryOptions({
 })
 export const useMyActiveCvs = () => useQuery(activeCvs)
 
-/** The one that goes with the user's next invoices. */
+/** The CV that goes with the user's next invoices. */
 export const selectedCv = queryOptions({
   queryKey: [...CVS, 'selected'],
   queryFn: async ({ signal }) =>

@@ -13,14 +13,14 @@ export type CvPersonal = Texts<
   | 'phone2'
   | 'address'
 > & {
-  /** A data URL; null once it was removed. */
+  /** A data URL; null after it was removed. */
   photo?: string | null
 }
 
 export type CvSectionId = keyof typeof CV_SECTION_TITLES
 
 export interface CvSectionSetting {
-  /** Only `false` keeps the section off the page. */
+  /** Only `false` hides the section. */
   enabled?: boolean
   title?: string
 }
@@ -39,7 +39,7 @@ export interface CvData {
   sections?: Partial<Record<CvSectionId, CvSectionSetting>>
 }
 
-/** All values are CSS, but the name of the page's size. */
+/** All values are CSS, except for the name of the page's size. */
 export interface CvStyleConfig {
   primaryColor: string
   secondaryColor: string
@@ -56,20 +56,23 @@ export interface Cv {
   status?: string | null
   cv_data?: CvData | null
   style_config?: CvStyleConfig | null
-  /** An address of its own, or a path of this site. */
+  /** A full address, or a path of this site. */
   pdf_url?: string | null
   last_generated_at?: string | null
   updated_at?: string | null
   created_at?: string
-  /** A CV that belongs to a sale is handed over by the store. */
+  /** A CV that was made for an order is handed over by the store. */
   store_id?: WireId | null
   order_id?: WireId | null
 }
 
-/** Whose it is. All CVs have one name, and a parent makes several. A list may leave the content out. */
+/**
+ * The person's name. All CVs have the same title, and parents make several. Some lists leave the
+ * content out.
+ */
 export const personOf = ({ cv_data }: Cv) => cv_data?.personal?.name?.trim()
 
-/** All that decides how a CV prints. */
+/** Everything that decides how a CV prints. */
 export interface CvContent {
   cv_data: CvData
   template_id: Cv['template_id']

@@ -9,13 +9,13 @@ import { type Cv, personOf } from './cvRecords'
 const INVOICE_QUESTION =
   'Las tiendas donde compres verán este CV, con su cédula y dirección. ¿Continuar?'
 
-/** Many write those of their family, too. */
+/** The title and the person: many people also write their family's CVs. */
 const which = (cv: Cv) => [cv.name, personOf(cv)].filter(Boolean).join(', ')
 
-/** Asks first, as it can't be taken back. */
+/** Asks first, as it can't be undone. */
 export function useSelectCvForInvoice() {
   const { run, isRunning } = useWrite({
-    // Whoever read that it failed would think that no store sees their cédula.
+    // After a lost answer the selection is read: people must know whether stores see their ID.
     send: (cv_id: WireId) =>
       orFoundInPlace<unknown>(http.post(SELECTED_CV, { cv_id }), async () =>
         sameId((await storedNow(selectedCv))?.id, cv_id),
@@ -31,7 +31,7 @@ export function useSelectCvForInvoice() {
   }
 }
 
-/** Asks first, and says which: an hour's work goes with it. */
+/** Asks first and names the CV: it may be an hour's work. */
 export function useDeleteCv(failure = 'Error al eliminar CV') {
   const { run, isRunning } = useWrite({
     send: (wanted: WireId) =>
@@ -43,7 +43,7 @@ export function useDeleteCv(failure = 'Error al eliminar CV') {
     failure,
   })
   return {
-    /** Resolves to whether it is gone. */
+    /** Resolves to whether the CV was deleted. */
     askAndRun: async (cv: Cv) =>
       window.confirm(['¿Eliminar este currículum?', which(cv)].join('\n')) && run(cv.id),
     isRunning,

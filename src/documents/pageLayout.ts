@@ -1,6 +1,6 @@
 import type { DocumentPdfLayout, DocumentTemplate } from './records'
 
-/** In points, of which an inch has 72. */
+/** In points: 72 are an inch. */
 export const pageSizeOf = (format: string | undefined) =>
   format?.toLowerCase() === 'a4' ? { width: 595, height: 842 } : { width: 612, height: 792 }
 
@@ -17,7 +17,7 @@ export const eachMargin = <Value>(valueOf: (margin: Margin) => Value) =>
     Object.keys(DEFAULT_MARGINS).map((margin) => [margin, valueOf(margin as Margin)]),
   ) as Record<Margin, Value>
 
-/** How a template prints, with the usual values where it has none. */
+/** How a template prints, with defaults for missing values. */
 export function layoutOf(template: DocumentTemplate | undefined): DocumentPdfLayout {
   const stored = template?.metadata?.pdf_layout ?? {}
   return {

@@ -29,7 +29,7 @@ export const useProductDocumentTemplates = (productId: Id, { enabled = true }: O
 
 export const TEMPLATES = sharedKey('doc-templates')
 
-/** A store's own templates, as its people read them. */
+/** A store's own templates, as its staff see them. */
 export const storeTemplatesQuery = (
   storeId: Id,
   { activeOnly = true, includeFields = true } = {},
@@ -54,7 +54,7 @@ export const useStoreDocumentTemplates = (
   { enabled = true, ...which }: Options & Parameters<typeof storeTemplatesQuery>[1] = {},
 ) => useQuery({ ...storeTemplatesQuery(storeId, which), enabled: enabled && Boolean(storeId) })
 
-/** The templates that any product of a store may ask for. */
+/** The templates that any product of a store may use. */
 export const useStorefrontDocumentTemplates = (storeId: Id, { enabled = true }: Options = {}) =>
   useTemplates(
     'doc-templates-storefront-store',
@@ -63,7 +63,7 @@ export const useStorefrontDocumentTemplates = (storeId: Id, { enabled = true }: 
     enabled,
   )
 
-/** The documents that were made for the items of an order. */
+/** The documents made for the items of an order. */
 export const useOrderDocuments = (orderId: Id, { enabled = true }: Options = {}) =>
   useQuery({
     queryKey: ['doc-order', orderId],
@@ -73,7 +73,7 @@ export const useOrderDocuments = (orderId: Id, { enabled = true }: Options = {})
       const answer = await http.get<{ documents?: GeneratedDocument[] }>(path, { signal })
       return answer.documents ?? []
     },
-    // They are made once the store has its money, of which nobody tells a guest.
+    // Documents are made once the store has its money, and a guest gets no message about that.
     refetchInterval: ({ state }) =>
       state.data?.some(({ status }) => status === 'pending') && pollEvery(30_000)(),
   })
@@ -89,6 +89,6 @@ export const useMyGeneratedDocuments = ({ limit = 50, offset = 0 } = {}) =>
       )
       return answer.documents ?? []
     },
-    // They are made once the store has its money.
+    // Documents are made once the store has its money.
     refetchInterval: pollEvery(60_000),
   })

@@ -5,7 +5,7 @@ export type FieldType = 'text' | 'textarea' | 'number' | 'date' | 'email' | 'pho
 /** One question of a template. */
 export interface DocumentTemplateField {
   id: WireId
-  /** Under which its answer is kept; "foto" asks for a photo. */
+  /** The name of its answer; "foto" asks for a photo. */
   field_key: string
   label: string
   placeholder?: string | null
@@ -36,16 +36,16 @@ export interface DocumentTemplate {
   store_id?: WireId
   name?: string
   description?: string | null
-  /** "google_docs"; anything else counts as HTML. */
+  /** "google_docs"; any other value counts as HTML. */
   source_type?: string
   source_url?: string | null
   price_usdt?: number | string
   is_active?: boolean
-  /** Its questions, in order. */
+  /** The questions, in order. */
   fields?: DocumentTemplateField[]
-  /** The back end keeps further keys here, which an edit must send back. */
+  /** The back end keeps more keys here, and an edit must send them back. */
   metadata?: {
-    /** The option of a product that names this keyword asks for the answers. */
+    /** An option of a product with this keyword in its name opens the form. */
     trigger_keyword?: string | null
     font_family?: DocumentFont
     pdf_layout?: Partial<DocumentPdfLayout>
@@ -62,7 +62,7 @@ export type DocumentFieldBody = Required<
   Omit<DocumentTemplateField, 'id' | 'field_key' | 'default_value' | 'field_group'>
 >
 
-/** A document that was made for one item of an order, or by the store to try a template. */
+/** A document that was made for one item of an order, or by the store as a test. */
 export interface GeneratedDocument {
   id: WireId
   order_item_id?: WireId | null
@@ -77,11 +77,11 @@ export interface GeneratedDocument {
   order_invoice_number?: WireId | null
   completed_at?: string | null
   created_at?: string
-  /** What was written in its form: the letters of two colleagues have one template. */
+  /** Its answers, which tell it from others of the same template. */
   answers?: string[] | null
 }
 
-/** The first words, which tell a document from others of its template. */
+/** The first two answers, which tell a document from others of its template. */
 export const writtenIn = ({ answers }: Pick<GeneratedDocument, 'answers'>): string =>
   (answers ?? []).slice(0, 2).join(' · ')
 

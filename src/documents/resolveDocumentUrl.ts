@@ -1,7 +1,7 @@
 import { publicOrigin } from '@/core/links/links'
 import { safeHref } from '@/core/links/sitePaths'
 
-/** Where a made document lies: an address of its own, or a path of this site. */
+/** The link to a document, from a full address or a path of this site. */
 export function resolveDocumentUrl(url: string | null | undefined): string | undefined {
   const address = url?.trim()
   if (!address) return undefined

@@ -11,7 +11,7 @@ test.each([
   expect(triggerKeywordOf(name)).toBe(keyword)
 })
 
-test('a buyer reads an option without its commands', () => {
+test('buyers see an option without its keywords', () => {
   expect(withoutTags('Pastel #Años_15')).toBe('Pastel')
 })
 

@@ -2,24 +2,24 @@ import { plainText } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { DocumentTemplate } from './records'
 
-/** Keywords that ask for a CV, in stores without a template of that name. */
+/** Keywords that ask for a CV, unless the store has a template with that keyword. */
 export const CV_TRIGGER_KEYWORDS = ['cv', 'curriculum', 'curriculums', 'nuevocur']
 
 /**
- * The command in an option's name: "regalo" in "Escribir dedicatoria #Regalo". Accents don't count:
- * a phone makes "#años" of "#anos" by itself.
+ * The keyword in an option's name: "regalo" in "Escribir dedicatoria #Regalo". Accents don't count,
+ * as phones correct "#anos" to "#años".
  */
 export const triggerKeywordOf = (name: string | null | undefined): string | null =>
   /#(\w+)/.exec(plainText(name ?? ''))?.[1] ?? null
 
-/** The commands in an option's name, as its buyer sees them. */
+/** The keywords in an option's name as it is written, with "#" and accents. */
 export const TAGS = /(#[\w\p{L}\p{M}]+)/gu
 
-/** An option's name as a buyer reads it. */
+/** An option's name without its keywords. */
 export const withoutTags = (name: string | null | undefined): string =>
   name?.replace(TAGS, '').trim() || (name ?? '')
 
-/** Templates of several lists, in order; of two with one id the first counts. */
+/** The templates of several lists, in order. Of two with the same id, the first is kept. */
 export const joinTemplates = (...lists: (DocumentTemplate[] | undefined)[]): DocumentTemplate[] => {
   const templates = lists.flatMap((list) => list ?? []).filter(({ id }) => id)
   return templates.filter(

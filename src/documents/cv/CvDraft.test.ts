@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers())
 const stored = (profile: string) => contentOf({ id: 1, cv_data: { profile } })
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-/** A draft whose back end answers when the test says so. */
+/** A draft with a back end that answers when the test tells it to. */
 function open() {
   const sent: string[] = []
   const waiting: ((isTaken: boolean) => void)[] = []
@@ -50,7 +50,7 @@ test('one autosave follows five seconds after the last key', async () => {
   expect(draft.current()).toMatchObject({ isUnsaved: false, savedAt: expect.any(Date) })
 })
 
-test('saves wait for each other, and what is typed meanwhile stays unsaved', async () => {
+test('saves wait for each other, and text typed during one stays unsaved', async () => {
   const { draft, sent, type, answer } = open()
   type('b')
   await pass(5000)
@@ -66,7 +66,7 @@ test('saves wait for each other, and what is typed meanwhile stays unsaved', asy
   expect(draft.current()).toMatchObject({ isUnsaved: true, content: stored('d') })
 })
 
-test('a style stays unsaved through an autosave, and is sent on closing', async () => {
+test('a new style stays unsaved through an autosave, and is sent on closing', async () => {
   const { draft, sent, answer } = open()
   draft.restyle({ ...DEFAULT_CV_STYLE, fontSize: '12pt' })
   await pass(5000)
@@ -79,7 +79,7 @@ test('a style stays unsaved through an autosave, and is sent on closing', async 
   expect(draft.current().isUnsaved).toBe(false)
 })
 
-test('a refused save keeps the text, and no timer outlives the editor', async () => {
+test('a refused save keeps the text, and a closed editor saves no more by itself', async () => {
   const { draft, sent, type, answer } = open()
   type('b')
   const closing = draft.close().catch(() => 'failed')
@@ -115,7 +115,7 @@ test.each([
   })
 })
 
-test('who adds a photo on the phone finds it in the PDF that the computer makes next', async () => {
+test('a photo added on the phone is in the PDF that the computer makes next', async () => {
   const { draft, elsewhere, sent } = open()
   elsewhere.cv_data = { profile: 'with photo' }
   await pass(30_000)

@@ -4,10 +4,10 @@ import { createListeners } from '@/ui/listeners'
 import type { CvContent, CvData, CvStyleConfig } from '../cvRecords'
 
 const AUTOSAVE_MS = 5000
-/** Long enough to have gone on with it on the phone, which has the photo. */
+/** After a pause this long, the CV may have been edited on another device. */
 const AWAY_MS = 20_000
 
-/** The two ways to the back end. The autosave takes the written part alone, not the style. */
+/** How a draft reads and saves its CV. The autosave sends only the text, not the style. */
 export interface CvSaving {
   read: () => Promise<CvContent>
   save: (content: CvContent) => Promise<unknown>
@@ -21,7 +21,7 @@ export interface DraftState {
 }
 
 const isEqual = (one: unknown, other: unknown) => replaceEqualDeep(one, other) === one
-/** What was changed here since `before`, laid over what is stored `now`. */
+/** Merges two versions: what was changed here since `before` replaces what is stored `now`. */
 export function laidOver<Part>(now: Part, own: Part, before: Part | undefined): Part {
   if (isEqual(before, now)) return own
   if (isEqual(before, own)) return now
@@ -34,12 +34,12 @@ export function laidOver<Part>(now: Part, own: Part, before: Part | undefined): 
 }
 
 /**
- * The working copy of one CV. Its saves go one at a time, each with what stands there when its
- * turn comes, so an older text can never arrive after a newer one.
+ * The working copy of one CV. It saves one version at a time, always the newest, so an older text
+ * never replaces a newer one.
  */
 export class CvDraft {
   private state: DraftState
-  /** What the back end is known to have. */
+  /** The last content that the back end is known to hold. */
   stored: CvContent
   private lastSave: Promise<unknown> = Promise.resolve()
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -63,7 +63,7 @@ export class CvDraft {
 
   readonly restyle = (style_config: CvStyleConfig) => this.change({ style_config })
 
-  /** Takes what was read from the back end, but for what has been edited here. */
+  /** Takes over what was read from the back end, and keeps what was edited here. */
   receive(content: CvContent): void {
     const before = this.stored
     this.stored = replaceEqualDeep(this.state.content, content)
@@ -71,7 +71,7 @@ export class CvDraft {
     this.publish(isEqual(this.stored, next) ? this.stored : next)
   }
 
-  /** Sends everything; rejects when the back end didn't take it. */
+  /** Sends the text and the style; rejects when the back end didn't take them. */
   save(): Promise<void> {
     this.catchUpAfterPause()
     return this.inTurn(async () => {
@@ -81,14 +81,14 @@ export class CvDraft {
     })
   }
 
-  /** The editor is gone, and its timer goes with it. What is unsaved is sent now. */
+  /** Called when the editor closes: sends what is unsaved, and ends the autosave. */
   async close(): Promise<void> {
     clearTimeout(this.timer)
     await this.lastSave
     if (this.state.isUnsaved) await this.save()
   }
 
-  /** Back to what was last saved. */
+  /** Returns to what was last saved. */
   discard(): void {
     clearTimeout(this.timer)
     this.publish(this.stored)
@@ -99,11 +99,15 @@ export class CvDraft {
     this.editedAt = Date.now()
     this.publish({ ...this.state.content, ...part })
     clearTimeout(this.timer)
-    // A failure is silent: the mark stays, and the next edit or save tries again.
+    // A failure isn't shown: the draft stays marked as unsaved, and the next edit or save tries
+    // again.
     this.timer = setTimeout(() => void this.autosave().catch(() => undefined), AUTOSAVE_MS)
   }
 
-  /** Each save sends all of it: a page that stayed open would undo what another device has saved. */
+  /**
+   * Reads the stored CV first after a pause: a save sends the whole text, and would undo what
+   * another device has saved.
+   */
   private catchUpAfterPause(): void {
     if (Date.now() - this.editedAt > AWAY_MS) void this.inTurn(() => this.catchUp())
   }
@@ -111,7 +115,7 @@ export class CvDraft {
   private async catchUp(): Promise<void> {
     const now = await this.saving.read().catch(() => null)
     if (now) this.receive(now)
-    // The next save tries again.
+    // With this the next save reads again.
     else this.editedAt = 0
   }
 

@@ -43,7 +43,7 @@ export function CvEditor({ cvId, ...ways }: Ways & { cvId: WireId }) {
   )
 }
 
-/** What a small screen shows one at a time. */
+/** The parts of the editor, of which a small screen shows one at a time. */
 const PANES = [
   { value: 'form', label: 'Datos' },
   { value: 'style', label: 'Estilo' },
@@ -51,7 +51,7 @@ const PANES = [
 ] as const
 type Pane = (typeof PANES)[number]['value']
 
-/** Each pane comes back where it was left: a look at the page doesn't cost the place in the form. */
+/** Each part keeps its scroll position: after a look at the preview, the form is where it was. */
 function usePane() {
   const [pane, setPane] = useState<Pane>('form')
   const places = useRef(new Map<Pane, number>())
@@ -75,7 +75,7 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
   const back = () => void leave('back', onBack)
   useCloseRequests(true, back)
 
-  // What is still unsaved comes first: a phone cuts the line short.
+  // "Unsaved" comes first, as a phone cuts the end of the line.
   const progress = [
     isUnsaved && 'Cambios sin guardar',
     savedAt && `Guardado ${formatTime(savedAt)}`,
@@ -89,7 +89,7 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
       isBusy={save.isRunningFor('store')}
       onClick={() => {
         if (isReadyToSell(content.cv_data)) return leave('store', () => onReturn(cv.id))
-        // What is missing stands at its top.
+        // The missing name is at the top of the form.
         flushSync(() => setPane('form'))
         window.scrollTo(0, 0)
       }}

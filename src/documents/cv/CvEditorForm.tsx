@@ -19,7 +19,7 @@ import { Boxes } from './Boxes'
 import { Entries } from './Entries'
 import { type EditCv, PERSONAL_BOXES, TITLE_EXAMPLES } from './questions'
 
-/** Sharp at the size of a passport photo, and light: every autosave and preview carries it. */
+/** Sharp at the size of a passport photo, and small: it is sent with every autosave and preview. */
 const PHOTO = { maxSide: 480, isAlwaysRedrawn: true }
 
 const LISTS = ['experience', 'education', 'skills', 'languages', 'references'] as const
@@ -91,7 +91,7 @@ function Fold({
   )
 }
 
-/** A section that can be renamed, or kept off the page. */
+/** A section of the CV, which can be renamed or hidden. */
 function CvSection({
   id,
   setting,
@@ -103,7 +103,8 @@ function CvSection({
   onChange: EditCv
   children: ReactNode
 }) {
-  // An emptied box gets the usual title back only once it is left: a new one may be on its way.
+  // An emptied title is replaced by the usual one only when the field is left: a new one may
+  // follow.
   const [isTyping, setIsTyping] = useState(false)
   const title = setting?.title || CV_SECTION_TITLES[id]
   const isEnabled = setting?.enabled !== false

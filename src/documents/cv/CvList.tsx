@@ -75,9 +75,10 @@ function CvCard({
     if (await remove.askAndRun(cv)) forgetDraft(cv.id)
   }
   const isComplete = () =>
-    // The store would print it without them; the editor offers them first.
+    // With unsaved edits on this device the editor opens first: the store prints only what is
+    // saved.
     !readKeptEdits(cv) &&
-    // A list may leave the content out.
+    // Some lists leave the content out.
     (cv.cv_data === undefined || isReadyToSell(cv.cv_data))
   return (
     <li className="grid grid-cols-1">

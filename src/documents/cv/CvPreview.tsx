@@ -8,11 +8,11 @@ import { usePreviewCvTemplate } from './queries'
 
 const PAUSE_MS = 600
 
-/** The CV as it will print. The last page stays until the next one is there. */
+/** The CV as it will print. The last version stays until the next one is there. */
 export function CvPreview({ content, isInView }: { content: CvContent; isInView: boolean }) {
   const settled = useSettled(content, PAUSE_MS)
   const [mayAsk, setMayAsk] = useState(isInView)
-  // What is out of sight asks for nothing, nor does it ask for a text that is outdated already.
+  // Reads only while it is visible. When it becomes visible, it waits until the text has settled.
   if (mayAsk !== isInView && (!isInView || settled === content)) setMayAsk(isInView)
   const read = usePreviewCvTemplate(settled, { enabled: mayAsk })
   const [page, setPage] = useState<{ html: string; format: string }>()

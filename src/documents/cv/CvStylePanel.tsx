@@ -5,7 +5,7 @@ import { type Option, SelectField } from '@/ui/fields/SelectField'
 import { unseenField } from '@/ui/fields/unseenField'
 import type { CvStyleConfig } from '../cvRecords'
 
-/** Inks for paper: dark enough to be read as text, and under white text. */
+/** Colours for paper, dark enough for text on white and for white text on them. */
 const MAIN_COLOURS = [
   { value: '#2c3e50', label: 'Pizarra' },
   { value: '#111111', label: 'Negro' },
@@ -44,7 +44,7 @@ export function CvStylePanel({
 }) {
   const choice = (key: keyof CvStyleConfig, offered: Option[]) => {
     const value = styleConfig[key]
-    // A style that was saved elsewhere may hold a value of its own.
+    // A stored style may hold a value that isn't on offer here.
     const isOffered = offered.some((option) => option.value === value)
     return {
       value,

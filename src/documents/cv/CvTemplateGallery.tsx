@@ -111,7 +111,7 @@ function TemplateCard({
           <span>{keyword && <span className={MARK}>#{keyword}</span>}</span>
           {is_premium && <span className={MARK}>Premium</span>}
         </div>
-        {/* A finger can't point without pressing, so there they always show. */}
+        {/* Always visible on touch screens, which have no hovering. */}
         <div className="absolute right-2 bottom-2 z-1 flex gap-2 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100 pointer-fine:opacity-0">
           <IconButton label={`Ver ${name}`} icon={<Eye />} onClick={onLook} />
           <IconButton isMain label={`Usar ${name}`} icon={<Check />} onClick={onSelect} />

@@ -15,7 +15,7 @@ const textsOf = (id: ListId, entry: Stored): Texts =>
 const editList = (onChange: EditCv, id: ListId, change: (entries: Stored[]) => Stored[]) =>
   onChange((data) => ({ ...data, [id]: change(data[id] ?? []) }))
 
-/** The jobs, studies or skills of a CV. A key that is typed redraws only its own box. */
+/** The jobs, studies or skills of a CV. A typed letter redraws only its own field. */
 export function Entries({
   id,
   entries,

@@ -6,7 +6,10 @@ import type { Cv } from '../cvRecords'
 import { type CvDraft, laidOver } from './CvDraft'
 import { forgetKeptEdits, readKeptEdits } from './keptEdits'
 
-/** Asks about edits that an earlier page left unsaved: the saved CV may be the newer one by now. */
+/**
+ * Asks whether to restore edits that an earlier page left unsaved. The saved CV may be newer by
+ * now.
+ */
 export function RecoveryOffer({ cv, draft }: { cv: Cv; draft: CvDraft }) {
   const [kept] = useState(() => (draft.current().isUnsaved ? null : readKeptEdits(cv)))
   const [isAnswered, setIsAnswered] = useState(false)
@@ -31,7 +34,7 @@ export function RecoveryOffer({ cv, draft }: { cv: Cv; draft: CvDraft }) {
         </Button>
         <Button
           onClick={answer(() => {
-            // Their owner may have gone on with it elsewhere since.
+            // Only the edited parts are restored: the rest may have been changed on another device.
             const now = laidOver(draft.current().content, kept.content, kept.over)
             draft.edit(() => now.cv_data)
             draft.restyle(now.style_config)

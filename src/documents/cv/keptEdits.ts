@@ -5,13 +5,13 @@ import type { WireId } from '@/core/wire'
 import { contentOf, type Cv, type CvContent, type CvStyleConfig } from '../cvRecords'
 import { type CvDraft, laidOver } from './CvDraft'
 
-/** A CV may hold a photo: too much to write down at every key. */
+/** Not at every letter: a CV may hold a photo. */
 const KEEP_EVERY_MS = 1000
 
-/** What was typed on this device and never reached the back end. */
+/** What was typed on this device and isn't saved yet. */
 export interface KeptEdits {
   content: CvContent
-  /** What they changed. Those of earlier versions lack it. */
+  /** The stored CV that was edited. Copies from earlier versions lack it. */
   over?: CvContent
   keptAt: string
 }
@@ -28,7 +28,7 @@ const copyOf = (id: WireId) => privateDraft(`cv:${id}`, keptEdits)
 
 export const forgetKeptEdits = (id: WireId) => copyOf(id).write(null)
 
-/** Nothing when the saved CV has them all: their save arrived after all. */
+/** The unsaved edits of a CV. Null when the saved CV already has them: their save did arrive. */
 export function readKeptEdits(cv: Cv): KeptEdits | null {
   const kept = copyOf(cv.id).read()
   if (!kept?.content?.cv_data) return null
@@ -38,7 +38,7 @@ export function readKeptEdits(cv: Cv): KeptEdits | null {
   return null
 }
 
-/** From now on the device holds a copy of the draft for as long as that is unsaved. */
+/** Keeps a copy of the draft on this device for as long as it is unsaved. */
 export function keepEditsOf(id: WireId, draft: CvDraft): void {
   const copy = copyOf(id)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -58,7 +58,7 @@ export function keepEditsOf(id: WireId, draft: CvDraft): void {
     else if (wasUnsaved) keep()
     wasUnsaved = isUnsaved
   })
-  // Also when written already: another tab with this CV may have removed the copy since.
+  // Written again even if nothing has changed: another tab with this CV may have removed the copy.
   const keepIfUnsaved = () => wasUnsaved && keep()
   document.addEventListener('visibilitychange', keepIfUnsaved)
   window.addEventListener('pagehide', keepIfUnsaved)

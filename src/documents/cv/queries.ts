@@ -41,20 +41,20 @@ const cvQuery = (id: WireId) =>
   queryOptions({
     queryKey: ['cv', id],
     staleTime: 10_000,
-    // Its owner may have gone on elsewhere, and a save sends all of it.
+    // A save sends the whole CV, so the editor must know what other devices have changed.
     refetchOnWindowFocus: true,
     queryFn: async ({ signal }) => (await http.get<{ cv: Cv }>(cvPath(id), { signal })).cv,
   })
 
 export const useCv = (id: WireId) => useQuery(cvQuery(id))
 
-/** The back end's own rendering, as HTML. */
+/** The page as the back end renders it, in HTML. */
 export const usePreviewCvTemplate = (content: CvContent, { enabled }: { enabled: boolean }) =>
   useQuery({
     queryKey: ['cv-preview', content],
     enabled,
     staleTime: Infinity,
-    // Each holds the photo twice, and hardly any is wanted again.
+    // Not cached: each holds the photo twice, and is hardly ever shown again.
     gcTime: 0,
     queryFn: async ({ signal }) => {
       const path = '/api/cv-builder/preview-template'
@@ -92,12 +92,12 @@ export const useGenerateCvPdf = (id: WireId) =>
       const href = resolveDocumentUrl(pdf_url)
       if (!href) return
       toast.success('PDF generado')
-      // Where the tab is blocked, this toast takes the place of the other.
+      // If the browser blocks the tab, this toast replaces the one above.
       openWindow(href, 'PDF generado')
     },
   })
 
-/** What was saved is what the next opening shows, whatever a read that began earlier brings. */
+/** Puts what was saved into the cache, and cancels reads that began before it. */
 async function keepSaved(id: WireId, saved: Partial<CvContent>) {
   const { queryKey } = cvQuery(id)
   await appQueryClient.cancelQueries({ queryKey })
@@ -107,11 +107,12 @@ async function keepSaved(id: WireId, saved: Partial<CvContent>) {
   )
 }
 
-/** No hooks, since a save goes on after its editor has closed. */
+/** Without hooks, as a save goes on after its editor has closed. */
 export const savingOf = (id: WireId): CvSaving => ({
   read: async () => contentOf(await storedNow(cvQuery(id))),
   async save(content) {
-    // Whoever read that it failed would leave without it, or write it all again.
+    // After a lost answer the stored CV is compared: a false failure makes people leave without
+    // saving, or write everything again.
     await orFoundInPlace<unknown>(http.put(cvPath(id), content), async () =>
       isSame(contentOf(await storedNow(cvQuery(id))), content),
     )

@@ -1,22 +1,22 @@
 import { CV_LANGUAGE_LEVELS, CV_SKILL_LEVELS, type CvData, type CvSectionId } from '../cvRecords'
 
-/** An edit of the newest text, whenever it arrives: a photo is read while its owner types on. */
+/** Changes the newest text, whenever the change arrives: people type on while a photo is read. */
 export type EditCv = (change: (data: CvData) => CvData) => void
 
-/** One box of the form. */
+/** One field of the form. */
 export interface Box {
   key: string
   label: string
   placeholder?: string
   type?: 'date' | 'email' | 'tel'
   autoComplete?: string
-  /** Makes it a text of several lines. */
+  /** Makes it a field of several lines. */
   rows?: number
   /** Makes it a choice. */
   options?: { value: string; label: string }[]
-  /** What a new entry holds. */
+  /** The value in a new entry. */
   start?: string
-  /** It shares a line with its neighbour also on a phone, or never does. */
+  /** "short" fields share a line also on a phone; "full" ones never do. */
   width?: 'short' | 'full'
 }
 
@@ -47,7 +47,7 @@ interface EntryKind {
   name: string
   add: string
   boxes: Box[]
-  /** So short that it takes one line, without labels. */
+  /** Entries of one line, without labels. */
   isLine?: boolean
 }
 

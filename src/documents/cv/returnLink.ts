@@ -3,7 +3,7 @@ import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 import type { CvData } from '../cvRecords'
 
-/** The way back to the store that asked for a CV; null when none did. */
+/** Makes the link back to the store that asked for a CV; null when none did. */
 export function returnLinkOf(asked: URLSearchParams): ((cvId: WireId) => string) | null {
   const slug = asked.get('from_store')
   if (!slug || !asked.get('product_id')) return null
@@ -17,7 +17,10 @@ export function returnLinkOf(asked: URLSearchParams): ((cvId: WireId) => string)
   }
 }
 
-/** Whether a CV can be sold. Without a name its page says "Tu nombre", and nobody takes that back. */
+/**
+ * Whether a CV can be sold. Without a name it prints "Tu nombre", and a printed CV can't be
+ * returned.
+ */
 export function isReadyToSell(data: CvData | null): boolean {
   const hasName = Boolean(data?.personal?.name?.trim())
   if (!hasName) toast.error('Falta tu nombre: escríbelo en «Datos Personales»')

@@ -8,9 +8,9 @@ import { CvDraft } from './CvDraft'
 import { forgetKeptEdits, keepEditsOf } from './keptEdits'
 import { savingOf } from './queries'
 
-/** They outlast their editor: what couldn't be saved on the way out is there at the next opening. */
+/** Drafts stay when their editor closes, so that a failed save is there at the next opening. */
 const drafts = new Map<WireId, CvDraft>()
-// A sign-out takes them off the device, and the line may be back since.
+// Before a sign-out, which removes them from the device, they try to save once more.
 beforeHandover(() => Promise.all([...drafts.values()].map((draft) => draft.close())))
 
 function askBeforeUnloading(event: Event): void {
@@ -33,13 +33,13 @@ export function forgetDraft(id: WireId): void {
   forgetKeptEdits(id)
 }
 
-/** The working copy of a CV. It is saved when the editor goes, by whichever way. */
+/** The working copy of a CV. It is saved when the editor closes, in whatever way. */
 export function useCvDraft(cv: Cv) {
   const [draft] = useState(() => draftOf(cv))
   useEffect(() => draft.receive(contentOf(cv)), [draft, cv])
   useEffect(() => {
     const close = () => void draft.close().catch((error) => showFailure(error, 'Error al guardar'))
-    // A phone ends a page that is out of sight without asking.
+    // A phone may end a hidden page without notice.
     const closeIfHidden = () => document.hidden && close()
     document.addEventListener('visibilitychange', closeIfHidden)
     return () => {

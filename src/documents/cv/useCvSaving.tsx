@@ -9,16 +9,16 @@ interface Dialogs {
   unsaved: { go: () => void }
 }
 
-/** What the editor's buttons save, and the way out of it: whoever leaves saves first. */
+/** The saves of the editor's buttons. Leaving the editor saves first. */
 export function useCvSaving(draft: CvDraft, isUnsaved: boolean) {
   const dialogs = useDialogPile<Dialogs>()
   const save = useWrite({
     send: (_reason: 'asked' | 'pdf' | 'back' | 'store') => draft.save(),
-    // Each button waits for a save of its own; the draft keeps them in order.
+    // Each button shows only its own save as running; the draft keeps them in order.
     rowOf: (reason) => reason,
     refreshes: { nothingBecause: 'the draft does, also once the editor is gone' },
     failure: 'Error al guardar',
-    // Who leaves for the store, or asked for a PDF, hears of that.
+    // A PDF and the way back to the store have messages of their own.
     onSuccess: (_answer, reason) => {
       if (reason === 'asked' || reason === 'back') toast.success('Guardado')
     },
@@ -32,7 +32,7 @@ export function useCvSaving(draft: CvDraft, isUnsaved: boolean) {
   return { save, leave, dialogs }
 }
 
-/** Asks whoever leaves after a save that failed. */
+/** Asks before leaving after a failed save. */
 export const UnsavedCv = ({ dialogs, draft }: { dialogs: DialogPile<Dialogs>; draft: CvDraft }) => (
   <PiledDialog of={dialogs} name="unsaved">
     {(control, { go }) => (

@@ -12,7 +12,7 @@ import { fillDemoAnswers, prepareDocumentAnswers } from './directAnswers'
 import { Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 
-/** The questions, a look at the filled document, and its PDF at once. */
+/** The questions, a preview of the filled document, and its PDF, made at once. */
 export function DirectSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
   const workName = `paper:${template.id}`
@@ -26,7 +26,7 @@ export function DirectSheet(props: SheetProps) {
   const [html, setHtml] = useState<string | null>(null)
   const preview = usePreviewDocument(setHtml)
   const generate = useGenerateDocument(({ document, pdf_url }) => {
-    // The next one is somebody else's.
+    // From now on the answers aren't work to lose: the next document is somebody else's.
     setIsMade(true)
     onComplete?.({ documentId: document?.id, pdfUrl: pdf_url, fieldValues: answers.values })
     onClose()

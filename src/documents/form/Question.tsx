@@ -7,14 +7,14 @@ import { toast } from '@/ui/overlays/toast'
 import type { DocumentTemplateField } from '../records'
 
 /**
- * Enough for a passport photo in print, and small enough to travel with the cart: the browser keeps
- * only a few megabytes for it, and would drop the whole cart at the next reload.
+ * Enough for a printed passport photo, and small enough for the cart: the browser keeps only a few
+ * megabytes, and a cart beyond that is lost at the next reload.
  */
 const PHOTO = { maxSide: 900, isAlwaysRedrawn: true }
 
-/** The kind of input for each kind of answer; anything else is a line of text. */
+/** The input for each kind of answer. Any other kind is a line of text. */
 const INPUT_TYPES = {
-  // Of "1.250,50", a field for numbers makes 1.25050 in one browser and nothing in another.
+  // Not a number field: some browsers read "1.250,50" as 1.25050 there, others as nothing.
   number: { inputMode: 'decimal' },
   date: { type: 'date' },
   email: { type: 'email' },
@@ -27,7 +27,7 @@ interface QuestionProps {
   field: DocumentTemplateField
   answer: string
   error: string | null
-  /** One function for all questions, so that a typed key redraws only its own. */
+  /** One function for all questions, so that a typed letter redraws only its own. */
   onAnswer: (key: string, answer: string) => void
 }
 

@@ -12,7 +12,7 @@ import type { FieldValues } from '../records'
 import { Groups, Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 
-/** The questions, and then whether the answers are right. */
+/** The questions, then a page to confirm the answers. */
 export function StorefrontSheet(props: SheetProps) {
   const { template, onComplete, onClose, keptAs = null } = props
   const { foto: _stays, ...given } = props.initialFieldValues ?? {}
@@ -20,7 +20,8 @@ export function StorefrontSheet(props: SheetProps) {
     keptAs,
     like<{ typed: FieldValues; over: FieldValues }>({ typed: {}, over: {} }),
   )
-  // Its line may have left the cart since, and another child's letter have taken its place there.
+  // Kept answers return only to the line that they were typed for: in the cart, another line may
+  // have taken its place.
   const before = isSame(kept?.over, given) ? kept?.typed : undefined
   const answers = useAnswers({
     ...props,
@@ -29,9 +30,12 @@ export function StorefrontSheet(props: SheetProps) {
   const isWork = answers.isTyped || before !== undefined
   const { foto: _tooLarge, ...texts } = answers.values
   useKeptWork(keptAs, isWork ? { typed: texts, over: given } : null)
-  /** The questions whose answers are looked over; another one has to be answered first. */
+  /**
+   * The questions whose answers are being confirmed. If the store adds one meanwhile, it is asked
+   * first.
+   */
   const [reviewed, setReviewed] = useState<typeof template.fields | false>(false)
-  // Else what was there before would be printed, as if nothing had been mended.
+  // Without `onLeave`, leaving loses the changes, and the earlier answers are printed.
   const ask = !props.onLeave && isWork && <AskBeforeLeaving />
 
   if (reviewed === template.fields) {
@@ -55,7 +59,7 @@ export function StorefrontSheet(props: SheetProps) {
           </Button>
           <Button
             onClick={() => {
-              // First, or it would also close the next form that the answer opens.
+              // Closed first: the answer may open the next form, which this would close.
               onClose()
               onComplete?.({ fieldValues: answers.values })
             }}
@@ -93,7 +97,7 @@ export function StorefrontSheet(props: SheetProps) {
   )
 }
 
-/** A long form was left at its end, and its review begins at the top, for the keyboard too. */
+/** The review begins at its top, for the keyboard too: the long form was left at its end. */
 const beginHere = (element: HTMLElement | null) => element?.focus()
 
 function Answer({ text }: { text: string }) {

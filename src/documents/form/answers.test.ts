@@ -23,7 +23,7 @@ test.each<[Partial<DocumentTemplateField>, string, string | null]>([
   expect(answerError(question(fields), answer)).toBe(error)
 })
 
-test('answers given count more than those a question suggests', () => {
+test('given answers replace the suggested ones', () => {
   const fields = [question({ default_value: 'Ana' }), question({ field_key: 'edad' })]
   expect(answersTo(fields, {})).toEqual({ nombre: 'Ana', edad: '' })
   expect(answersTo(fields, { nombre: 'Luz', otra: 'x' })).toEqual({
@@ -33,7 +33,7 @@ test('answers given count more than those a question suggests', () => {
   })
 })
 
-test('questions stand together by group, in the order of the groups', () => {
+test('questions are grouped, in the order of the groups', () => {
   const fields = [
     question({ field_group: 'datos_personales' }),
     question({}),

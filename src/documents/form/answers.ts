@@ -2,7 +2,7 @@ import { countOf } from '@/core/format'
 import { groupsOf } from '@/core/groups'
 import type { DocumentTemplateField, FieldValues } from '../records'
 
-/** What a form holds: each question's own answer, below those that were given. */
+/** The answers in a form: those that were given, otherwise each question's suggestion. */
 export const answersTo = (
   fields: readonly DocumentTemplateField[],
   given: FieldValues,
@@ -15,12 +15,15 @@ function matches(pattern: string, answer: string): boolean {
   try {
     return new RegExp(pattern).test(answer)
   } catch {
-    // A store's broken pattern must not keep its customers from buying.
+    // A broken pattern refuses nothing: customers must be able to buy.
     return true
   }
 }
 
-/** Its owner may have had it typed before, and limited that: nobody can choose another answer. */
+/**
+ * Limits of length and form don't apply to chosen answers. They may be left from when the question
+ * was answered by typing.
+ */
 const isChosen = ({ field_type }: DocumentTemplateField) =>
   field_type === 'select' || field_type === 'date'
 
@@ -50,7 +53,7 @@ export const validateDocumentAnswers = (
   )
 
 export interface QuestionGroup {
-  /** Absent for the questions of no group in particular. */
+  /** Undefined for questions without a group. */
   title?: string
   fields: DocumentTemplateField[]
 }

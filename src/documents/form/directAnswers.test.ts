@@ -26,7 +26,7 @@ test('samples fill only what is empty, and never the photo', () => {
   })
 })
 
-test('only the photo travels as a picture', () => {
+test('only the photo is sent as a picture', () => {
   const photo = 'data:image/png;base64,AA=='
   expect(prepareDocumentAnswers({ foto: photo, firma: photo })).toEqual({
     foto: `<img src="${photo}" style="width:3cm;height:4cm;object-fit:cover;border-radius:4px;" />`,

@@ -2,7 +2,7 @@ import type { DocumentTemplateField, FieldValues } from '../records'
 
 const PHOTO_STYLE = 'width:3cm;height:4cm;object-fit:cover;border-radius:4px;'
 
-/** The answers as the back end sets them into a document: the photo as a picture. */
+/** The answers as the back end puts them into a document: the photo as a picture. */
 export function prepareDocumentAnswers(answers: FieldValues): FieldValues {
   if (!answers.foto?.startsWith('data:image')) return answers
   const source = answers.foto.replaceAll('"', '%22')
@@ -56,7 +56,7 @@ function sampleByType(field: DocumentTemplateField, place: number): string {
   }
 }
 
-/** Samples for what is still unanswered, to try a template without typing. */
+/** Fills empty answers with samples, to try a template without typing. */
 export function fillDemoAnswers(
   fields: readonly DocumentTemplateField[],
   answers: FieldValues,

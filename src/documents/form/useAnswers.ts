@@ -15,23 +15,29 @@ export interface DocumentFormResult {
 
 export interface SheetProps {
   template: DocumentTemplate
-  /** Answers that were given before. */
+  /** The earlier answers. */
   initialFieldValues?: FieldValues
   onComplete?: (result: DocumentFormResult) => void
   onClose: () => void
-  /** The form goes, by whatever way, with these answers; or only the page, which may not come back. */
+  /**
+   * Called with the answers when the form closes in any way, and when the page is hidden, as it may
+   * not come back.
+   */
   onLeave?: (answers: FieldValues) => void
-  /** Without `onLeave`: names what a phone that drops the page would lose. */
+  /**
+   * Needed without `onLeave`: the name under which the answers are kept if the phone drops the
+   * page.
+   */
   keptAs?: string
 }
 
-/** The answers to a template's questions, and which of their errors show. */
+/** The answers to a template's questions, and which of their errors are shown. */
 export function useAnswers({ template, initialFieldValues = {}, onLeave }: SheetProps) {
   const fields = template.fields ?? []
-  // Its store may ask something else meanwhile.
+  // Only given answers are held: the store may change its questions meanwhile.
   const [given, setGiven] = useState(initialFieldValues)
   const values = answersTo(fields, given)
-  /** By hand: samples are worth nothing. */
+  /** Whether anything was typed by hand; samples don't count. */
   const [isTyped, setIsTyped] = useState(false)
   const { errorOf, hide, hideAll, check } = useShownErrors(validateDocumentAnswers(fields, values))
   useKeepOnLeaving(() => onLeave?.(values))
@@ -49,7 +55,7 @@ export function useAnswers({ template, initialFieldValues = {}, onLeave }: Sheet
       setGiven(next)
       hideAll()
     },
-    /** Whether a step may be taken; if not, the first error comes into view. */
+    /** Whether a step may be taken. If not, it scrolls to the first error. */
     allow: (step: 'continuar' | 'previsualizar' | 'generar', form: HTMLFormElement) => {
       const isValid = check(form)
       if (!isValid) toast.error(`Por favor corrige los errores antes de ${step}`)

@@ -4,13 +4,13 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { nearestWriting } from './nearestWriting'
 import { WhitePage } from './WhitePage'
 
-/** As wide as a printed letter. A phone shows a part of it, and the rest to a finger. */
+/** As wide as a printed letter. On a phone it is scrolled. */
 const LARGE_REM = 51
 
 const bringToMiddle = (place: HTMLElement | null) =>
   place?.scrollIntoView({ block: 'center', inline: 'center' })
 
-/** A page shrunk to its place, which a tap shows large, beginning with what is written there. */
+/** A page that is shrunk to fit. A tap shows it large, at the text nearest to the finger. */
 export function PageToEnlarge(page: { html: string; format: string }) {
   const dialogs = useDialogPile<{ large: { left: string; top: string } }>()
   return (

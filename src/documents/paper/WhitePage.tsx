@@ -4,14 +4,14 @@ import { pageSizeOf } from '../pageLayout'
 
 const PIXELS_PER_POINT = 96 / 72
 
-/** Puts a document into the frame, and gives a way to ask how long it is. */
+/** Puts a document into the frame, and returns a function that measures its length. */
 function fill(frame: HTMLIFrameElement, html: string, shortest: number) {
   const page = frame.contentDocument!
   const clean = DOMPurify.sanitize(html, { WHOLE_DOCUMENT: true, RETURN_DOM: true })
   page.documentElement.replaceWith(page.importNode(clean!, true))
   page.documentElement.style.overflow = 'hidden'
   return () => {
-    // A document is never shorter than its frame, so the frame shrinks for the question.
+    // A document is never shorter than its frame, so the frame shrinks before it is measured.
     frame.style.height = `${shortest}px`
     const length = Math.max(shortest, page.documentElement.scrollHeight)
     frame.style.height = `${length}px`
@@ -20,8 +20,8 @@ function fill(frame: HTMLIFrameElement, html: string, shortest: number) {
 }
 
 /**
- * A whole document of untrusted HTML, as wide as paper and shrunk to fit. It lies in a frame that
- * runs no script, so its styles stay inside, and ours outside.
+ * A whole document of untrusted HTML, as wide as paper and shrunk to fit. Its frame runs no script
+ * and keeps its styles apart from the application's.
  */
 export function WhitePage({
   title,
@@ -69,7 +69,8 @@ export function WhitePage({
       <iframe
         ref={frame}
         title={title}
-        // The same origin lets us fill and measure it; without "allow-scripts" nothing in it runs.
+        // "allow-same-origin" lets this code fill and measure the frame. Without "allow-scripts" no
+        // script runs in it.
         sandbox="allow-same-origin"
         srcDoc="<!doctype html>"
         inert

@@ -1,6 +1,8 @@
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
-/** Of all that is written on a page, the point nearest to another one; itself on an empty page. */
+/**
+ * The point of a page's text that is nearest to a given point. On an empty page, that point itself.
+ */
 export function nearestWriting(page: Document, x: number, y: number): { x: number; y: number } {
   const range = page.createRange()
   const texts = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT)

@@ -20,7 +20,7 @@ export function DocumentFieldEditorModal({
 }: DialogControl & { storeId: WireId; field: DocumentTemplateField }) {
   const update = useUpdateDocumentField(storeId, field)
   const form = useKeptForm({
-    // Its options are copied from the document, in another application.
+    // The entries are kept: the options are copied from the document, in another application.
     keptAs: `document-field:${field.id}`,
     lastsMs: AN_HOUR_MS,
     isOpen,

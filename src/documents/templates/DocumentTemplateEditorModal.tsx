@@ -49,7 +49,7 @@ export function DocumentTemplateEditorModal({
 }: DialogControl & { storeId: WireId; template: DocumentTemplate | undefined }) {
   const create = useCreateDocumentTemplate(storeId)
   const update = useUpdateDocumentTemplate(storeId)
-  // The address of the document is copied from another application.
+  // The entries are kept: the document's address is copied from another application.
   const form = useKeptForm({
     keptAs: `document:${storeId}:${template?.id ?? 'new'}`,
     lastsMs: template && AN_HOUR_MS,
@@ -62,7 +62,7 @@ export function DocumentTemplateEditorModal({
         form.refuse('name', 'Escribe un nombre')
         return false
       }
-      // Only now: somebody else may have given the same word to another one meanwhile.
+      // Read at the moment of saving: somebody else may have used the keyword meanwhile.
       const all = changes.keyword
         ? await readFirst(() => readNow(storeTemplatesQuery(storeId))).catch(() => [])
         : []
@@ -149,7 +149,7 @@ const PdfSettings = ({ form }: { form: FormOf<TemplateDraft> }) => (
   </>
 )
 
-/** Where the document lies, and which questions it asks. */
+/** Where the document is, and which questions it asks. */
 function Source({ form, template }: { form: FormOf<TemplateDraft>; template?: DocumentTemplate }) {
   const [detected, setDetected] = useState(template?.fields ?? [])
   const extract = useExtractDocumentFields(setDetected)

@@ -25,7 +25,7 @@ test.each([
   expect(String(keywordError(typed, others))).toContain(answer)
 })
 
-test('an edit keeps unknown metadata, and mends margins that cannot be', () => {
+test('an edit keeps unknown metadata, and corrects impossible margins', () => {
   const metadata = { version: 3, pdf_layout: { margin_left_mm: 8 } }
   const template = { id: 1, metadata }
   const draft = { ...templateDraft(template), margin_top_mm: '', margin_bottom_mm: '-5' }

@@ -20,11 +20,11 @@ export const FIELD_TYPES: { value: FieldType; label: string }[] = [
   { value: 'select', label: 'Lista (select)' },
 ]
 
-/** An option's tag is compared without its "#", so a keyword that kept one would match nothing. */
+/** A keyword without its "#": the tags of options are compared without it too. */
 export const bareKeyword = (typed: string | null | undefined) =>
   (typed ?? '').replace(/^[\s#]+/, '').trim()
 
-/** Why a keyword would never open its form, with the nearest one that would. */
+/** Why no option can open the form with this keyword, and the nearest keyword that works. */
 export function keywordError(
   typed: string,
   others: readonly DocumentTemplate[] = [],

@@ -3,20 +3,20 @@ import type { Product } from '@/store/records'
 import type { DocumentTemplate } from '../records'
 import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '../triggers'
 
-/** "Combo #1" asks for nothing, and these open something else. */
+/** Whether a keyword is meant for a form. "Combo #1" isn't, and some keywords open something else. */
 const isForm = (keyword: string) =>
   /[a-z]{3}/.test(keyword) && keyword !== 'calendario' && !CV_TRIGGER_KEYWORDS.includes(keyword)
 
 /**
- * The command of an option that opens no form, since no template bears it: it was deleted, renamed or
- * mistyped, and the product's buyers pay for a letter that nobody can write.
+ * The keyword of an option that should open a form, but has no template: it was deleted, renamed or
+ * mistyped. Buyers then pay for a letter that they can't write.
  */
 export const lostKeywordOf = (
   { modifiers }: Product,
   templates: readonly DocumentTemplate[],
 ): string | undefined =>
   modifiers
-    // Counted variants open nothing.
+    // Options that are counted in stock open no form.
     ?.filter(({ name, tracks_stock }) => !tracks_stock && parseColorTag(name).color === null)
     .flatMap(({ name }) => triggerKeywordOf(name) ?? [])
     .find((keyword) => isForm(keyword) && !templateOf(keyword, templates))

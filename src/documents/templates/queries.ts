@@ -46,7 +46,10 @@ export const useStoreGeneratedDocuments = (storeId: WireId, { limit = 50, offset
 
 const readQuestions = (id: WireId) => http.post(`${templatePath(id)}/refresh-fields`)
 
-/** The same after a save that stands, whatever becomes of this; tells whether it worked. */
+/**
+ * Reads the questions of a template that is already saved, so a failure here isn't one of the save.
+ * Resolves to whether it worked.
+ */
 const triesQuestions = (id: WireId) =>
   readQuestions(id).then(
     () => true,
@@ -88,7 +91,8 @@ interface TemplateChange {
 
 export const useUpdateDocumentTemplate = (storeId: WireId) =>
   useWrite({
-    // All of a template travels, its price too: that may have changed on another device.
+    // The back end replaces the whole template, so it is read first: another device may have
+    // changed it, also its price.
     send: async ({ template, changes }: TemplateChange) => {
       const readRow = () => rowNow(storeTemplatesQuery(storeId), template)
       const today = await readRow()
@@ -105,7 +109,7 @@ export const useUpdateDocumentTemplate = (storeId: WireId) =>
     onSuccess: saySaved('Plantilla actualizada'),
   })
 
-/** The template leaves the list; the documents that were made from it stay. */
+/** Removes a template from the list. The documents made from it stay. */
 export const useDeleteDocumentTemplate = () =>
   useWrite({
     send: ({ id, store_id }: DocumentTemplate) =>
@@ -132,7 +136,8 @@ export const useUpdateDocumentField = (storeId: WireId, shown: DocumentTemplateF
   useWrite({
     send: (changes: Partial<FieldDraft>) =>
       orSentAgain(async () => {
-        // All of a question travels: options that were typed on another device must not be lost.
+        // The back end replaces the whole question, so it is read first: another device may have
+        // added options.
         const templates = await storedNow(storeTemplatesQuery(storeId))
         const today = templates
           .flatMap(({ fields }) => fields ?? [])
