@@ -18,7 +18,7 @@ const FOR_SEARCH_ENGINES = JSON.stringify({
   })),
 })
 
-/** Where an answer leads on, by a word of its question. */
+/** The link below an answer, chosen by a word in its question. */
 const WAYS_ON = [
   { word: 'bingo', path: paths.bingoOnline, text: 'Juega bingo online ahora en TarvoQOR →' },
   { word: 'referidos', path: paths.promoterInfo, text: 'Quiero ser promotor: el rol Ruvo →' },

@@ -35,7 +35,7 @@ function GiftCard({ title, children }: { title: string; children?: ReactNode }) 
   )
 }
 
-/** A whole page load, which reads the balances anew. */
+/** Loads the whole page anew, and with it the balances. */
 const ToLobby = ({ look }: { look?: 'quiet' }) => (
   <a href={paths.lobby} className={buttonClass({ look, isWide: true })}>
     Ir al lobby
@@ -70,7 +70,7 @@ function Received({ fires_received, coins_received, gift }: GiftLinkClaimResult)
 
 function Claim({ token }: { token: string }) {
   const [result, setResult] = useState<GiftLinkClaimResult>()
-  // The back end gives a link once to each person, so asking again can't pay twice.
+  // Sent again without harm: the back end pays a link only once to each person.
   const { run, error } = useWrite({
     send: () => http.post<GiftLinkClaimResult | undefined>('/api/gifts/links/claim', { token }),
     refreshes: { nothingBecause: 'the way on is a whole page load' },

@@ -12,7 +12,7 @@ import { useFirstViewLinks } from './landing/useFirstViewLinks'
 import { SiteFooter } from './pages/SiteFooter'
 import { LANDING_SKY, startStarField } from './sky/starField'
 
-/** Lies under a veil: at full strength its lights would compete with the text. */
+/** The sky is dimmed: its lights distract from the text. */
 function StarfieldBackground() {
   const host = useRef<HTMLDivElement>(null)
   useEffect(() => startStarField(host.current!, LANDING_SKY), [])
@@ -25,7 +25,7 @@ function StarfieldBackground() {
   )
 }
 
-/** All of the landing that lies below its first view, and what brings that one to life. */
+/** The landing below its first view, and the behaviour of that view. */
 export function LandingPage() {
   useFirstViewLinks()
   return (

@@ -11,7 +11,7 @@ import { ExpenseStoresTab } from './expenses/ExpenseStoresTab'
 import { MarketingExpensesProvider } from './expenses/MarketingExpensesProvider'
 import { MarketingPlanner } from './MarketingPlanner'
 
-/** Those who plan for the platform find the saved plan here; everybody else an empty one. */
+/** Staff who plan for the platform find the saved plan here, all others an empty one. */
 function PlannerTab() {
   const { hasRole } = useAuth()
   return <MarketingPlanner isBlank={!['ruvo', 'admin', 'mavo'].some(hasRole)} />
@@ -28,7 +28,7 @@ type Entry = (typeof ENTRIES)[number]
 const TITLE = 'MERCADEO'
 const SUBTITLE = 'Dashboard de Gastos'
 
-/** What one brand spent on marketing, across its stores; open to everybody. */
+/** What one brand spent on marketing, across its stores. Open to everybody. */
 export function MarketingDashboard() {
   const [active, setActive] = useState(ENTRIES[0]!)
   const [isMenuOpen, setIsMenuOpen] = useState(false)

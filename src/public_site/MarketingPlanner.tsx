@@ -35,7 +35,7 @@ const TABS = (
 const REPLACE_QUESTION = 'Tu plan tiene cambios sin guardar. ¿Reemplazarlo por el de Bexo?'
 const LEAVE_QUESTION = 'Tu plan tiene cambios sin guardar. ¿Salir y descartarlos?'
 
-/** Plans posts for social media. A blank one starts empty, whatever this browser has saved. */
+/** Plans posts for social media. A blank planner ignores the plan that this browser has saved. */
 export function MarketingPlanner({ isBlank = false }: { isBlank?: boolean }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('agenda')
   const [ideas, setIdeas] = useState(BUILT_IN_IDEAS)

@@ -7,7 +7,7 @@ export function PlannerPage() {
         <h1 className="text-title">Mi Planificador de Marketing</h1>
         <p className="mt-1 text-soft">Organiza tus publicaciones, retos e ideas de contenido.</p>
       </header>
-      {/* A phone has no room for cards inside a card. */}
+      {/* Without a frame on phones: there is no room for cards inside a card. */}
       <div className="min-w-0 border-line max-sm:border-t max-sm:pt-5 sm:rounded-card sm:border sm:bg-panel/40 sm:p-6">
         <MarketingPlanner />
       </div>

@@ -1,8 +1,8 @@
 let element: HTMLElement | undefined
 
 /**
- * The landing's header and hero. They are written in `index.html`, which shows them long before
- * any script has come; the application takes that very element over, so nothing is drawn twice.
+ * The landing's header and hero. `index.html` contains them, so they show before any script has
+ * loaded. The application reuses that element, so nothing is drawn twice.
  */
 export function firstView(): HTMLElement {
   const { content } = document.querySelector<HTMLTemplateElement>('#first-view-template')!

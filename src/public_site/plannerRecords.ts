@@ -17,7 +17,7 @@ export interface ContentIdea {
   title: string
   type: string
   platform: string
-  /** The angles from which it can be told. */
+  /** Ways to tell the idea. */
   options?: string[]
 }
 
@@ -25,7 +25,7 @@ export interface PlanRequest {
   prompt: string
 }
 
-/** What the back end makes of a goal; either part may be missing. */
+/** What the back end makes of a goal. Either part may be missing. */
 export interface GeneratedPlan {
   planner?: { tasks?: Omit<PlannerTask, 'completed'>[] }
   ideas?: ContentIdea[]

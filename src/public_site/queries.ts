@@ -11,13 +11,16 @@ import type {
   PublicStats,
 } from './records'
 
-/** Read anew whenever a page opens, and then left alone under the reader's eyes. */
+/** Read when a page opens, and unchanged while it is open. */
 const ONCE_PER_OPENING = { refetchOnMount: 'always', staleTime: Infinity } as const
 
 const MOST_SHOWN = 200
 const MOST_READ = 2000
 
-/** A neighbour's garage sale is no verified business, and hundreds of them may come before the first one. */
+/**
+ * The stores without garage sales, which aren't verified businesses. Hundreds of those may come
+ * before the first store.
+ */
 async function readBusinesses(signal: AbortSignal): Promise<PublicStoreSummary[]> {
   const among = (stores: PublicStoreSummary[]) => stores.filter((store) => !isGarageSale(store))
   const stores = await readStoresUntil(
@@ -45,7 +48,7 @@ export const publicQueries = {
       return listOf(answer.products)
     },
     ...ONCE_PER_OPENING,
-    // The selection of the last opening would show first, and then change under the finger.
+    // Not cached: the last selection would show first, and then change under the finger.
     gcTime: 0,
   }),
 

@@ -1,6 +1,6 @@
 import type { WireId, WireNumber } from '@/core/wire'
 
-/** The platform's figures, which anybody may read. */
+/** The platform's figures, which are public. */
 export interface PublicStats {
   users?: { active7Days?: number; onlineNow?: number }
   games?: {
@@ -38,7 +38,7 @@ export interface PublicRaffle {
   id?: WireId
   code: string
   title?: string | null
-  /** "open" while it still sells. */
+  /** "open" while it sells cards. */
   status: string
   prize_description?: string | null
   ticket_price?: WireNumber | null

@@ -5,12 +5,12 @@ export interface PrintableBingoCard {
   /** Five rows, each in the order B, I, N, G, O. */
   grid: { value: number | 'FREE'; free: boolean }[][]
   allNumbers: number[]
-  /** Its place in the batch, from 1. */
+  /** The card's number in its batch, from 1. */
   index: number
 }
 type Card = Omit<PrintableBingoCard, 'index'>
 
-/** How many cards the typed text asks for, within what can be made. */
+/** The number of cards that was typed, limited to what can be made. */
 export const cardCountOf = (text: string): number =>
   Math.min(MOST_CARDS, Math.max(1, Number.parseInt(text, 10) || 1))
 

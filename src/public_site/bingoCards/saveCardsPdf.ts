@@ -4,7 +4,7 @@ import { makeBatch, type PrintableBingoCard } from './cards'
 
 const STORAGE_KEY = 'bingoPrintCards'
 
-/** All in points, on Letter paper: two columns and three rows of cards. */
+/** All lengths are points, on Letter paper. A sheet has two columns and three rows of cards. */
 const PER_SHEET = 6
 const FIRST_CARD = { x: 30, y: 60 }
 const CARD_STEP = { x: 286, y: 244 }
@@ -39,7 +39,10 @@ function drawCard(pdf: Pdf, card: PrintableBingoCard, x: number, y: number): voi
   drawGrid(pdf, card, left, top + HEAD_HEIGHT)
 }
 
-/** Makes so many different cards and downloads them. As text and lines they print sharply. */
+/**
+ * Makes this many different cards and downloads them. They are drawn as text and lines, which print
+ * sharply.
+ */
 export async function saveCardsPdf(count: number): Promise<void> {
   const cards = makeBatch(count)
   writeStored(STORAGE_KEY, JSON.stringify({ createdAt: Date.now(), mode: 75, count, cards }))

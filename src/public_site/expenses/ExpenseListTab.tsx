@@ -26,7 +26,7 @@ export function ExpenseListTab() {
   const expenses = useMarketingExpenses()
   const [filter, setFilter] = useState(NO_FILTER)
   const [isPanelOpen, setIsPanelOpen] = useState(false)
-  // The next letter doesn't wait for the rows of the one before.
+  // Deferred, so that typing doesn't wait for the rows.
   const { rows, options } = applyFilter(expenses, useDeferredValue(filter))
   const choose = (facet: Facet, value: string) =>
     setFilter({ ...filter, choices: { ...filter.choices, [facet]: value } })

@@ -6,7 +6,7 @@ const BUILT_IN = readExpenses(JSON.parse(rows))
 
 const Expenses = createContext<MarketingExpenses | null>(null)
 
-/** The expenses travel with the page's code; nothing here asks the back end. */
+/** The expenses are part of the page's code; nothing is read from the back end. */
 export const MarketingExpensesProvider = ({ children }: { children: ReactNode }) => (
   <Expenses value={BUILT_IN}>{children}</Expenses>
 )

@@ -6,7 +6,7 @@ import type { MarketingExpense } from './expenses'
 export const titleCased = (text: string) =>
   text.replace(/(^|\s)\p{L}/gu, (start) => start.toUpperCase())
 
-/** A card has the room to show it whole. */
+/** One line in a table, the whole text on a card. */
 const oneLine = (text: string) => (
   <span title={text} className="@lg:line-clamp-1 @lg:break-all">
     {text}

@@ -36,7 +36,7 @@ test('the charts add up to the cent, each in its own order', () => {
   expect(ids(latestOf(expenses.gastos))).toEqual([4, 5, 6, 3, 1])
 })
 
-test('each choice offers what the search and the other three leave', () => {
+test('each filter offers what the search and the other three filters leave', () => {
   const choices = { categoria: 'VINILES', mes: 'ABRIL' }
   const { rows, options } = applyFilter(expenses, { search: ' ', choices })
   expect(ids(rows)).toEqual([4, 6])

@@ -63,7 +63,7 @@ function storesOf(rows: MarketingExpense[]): MarketingStore[] {
     .toSorted((a, b) => byAlphabet(a.nombre, b.nombre))
 }
 
-/** Everything that the dashboard's tabs know, from the rows as they were supplied. */
+/** All data of the dashboard's tabs, from the rows as they were supplied. */
 export function readExpenses(rows: MarketingExpense[]) {
   const gastos = rows.map((row) => ({
     ...row,

@@ -6,7 +6,7 @@ export type Facet = (typeof FACETS)[number]
 
 export interface ExpenseFilter {
   search: string
-  /** An empty or absent one lets every row pass. */
+  /** An empty or missing choice lets every row pass. */
   choices: Partial<Record<Facet, string>>
 }
 
@@ -18,7 +18,7 @@ export const isFiltering = ({ search, choices }: ExpenseFilter): boolean =>
 function found(rows: MarketingExpense[], search: string): MarketingExpense[] {
   const wanted = plainText(search.trim())
   if (!wanted) return rows
-  // Descriptions repeat from store to store, and each is read once.
+  // Descriptions repeat between stores, so each text is compared only once.
   const texts = distinct(rows.map(({ descripcion }) => descripcion))
   const matching = new Set(texts.filter((text) => plainText(text).includes(wanted)))
   return rows.filter(({ descripcion }) => matching.has(descripcion))
@@ -28,8 +28,8 @@ const fits = (row: MarketingExpense, choices: ExpenseFilter['choices'], except?:
   FACETS.every((facet) => facet === except || !choices[facet] || row[facet] === choices[facet])
 
 /**
- * The filter with another search. A choice is on offer as long as some row passes it along with
- * all the others, so when none does, they all go.
+ * The filter with a new search. If no row fits it together with the choices, all choices are
+ * dropped.
  */
 export function withSearch(
   rows: MarketingExpense[],
@@ -40,7 +40,10 @@ export function withSearch(
   return { search, choices: areOnOffer ? choices : {} }
 }
 
-/** The rows that pass, and for each choice the values that the search and the other three leave. */
+/**
+ * The rows that pass the filter and, for each choice, the values that the search and the other
+ * three choices leave.
+ */
 export function applyFilter(
   { gastos, categorias, meses }: MarketingExpenses,
   { search, choices }: ExpenseFilter,

@@ -28,7 +28,7 @@ export function LandingSection({
   )
 }
 
-/** A sentence whose words up to the colon are its lead. */
+/** A sentence with the words up to its colon in bold. */
 export function WithLead({ text }: { text: string }) {
   const end = text.indexOf(':') + 1
   return (

@@ -10,7 +10,7 @@ import { publicQueries } from '../queries'
 const STEPS = 60
 const COUNT_MS = 2000
 
-/** Counts up once; give it a `key` to count anew. */
+/** Counts up once; a new `key` makes it count again. */
 function AnimatedCounter({ value }: { value: number }) {
   const [step, setStep] = useState(() => (value === 0 || prefersNoMotion() ? STEPS : 0))
   const isDone = step >= STEPS
@@ -22,7 +22,10 @@ function AnimatedCounter({ value }: { value: number }) {
   return formatCount(isDone ? value : (value * step) / STEPS)
 }
 
-/** Only ever real figures: after a failed call the last ones stay, and without any there is no row. */
+/**
+ * Shows only real figures: after a failed read the last ones stay, and before the first read there
+ * is no row.
+ */
 export function LiveFigures() {
   const { data: stats, error } = useQuery({ ...publicQueries.stats, refetchInterval: 600_000 })
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { cx } from '@/ui/cx'
 
-/** Lets its content rise into place the first time it comes into view; `delay` in seconds. */
+/** Its content rises into place when it first comes into view. `delay` is in seconds. */
 export function RevealOnScroll({
   delay = 0,
   className,

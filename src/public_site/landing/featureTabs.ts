@@ -1,6 +1,9 @@
 import { Bike, Bot, Gamepad2, Store, Users } from 'lucide-react'
 
-/** Each has a screen of the application, which `npm run pictures` takes under its id. */
+/**
+ * The tabs of the landing's tour. `npm run pictures` takes a picture of the application for each,
+ * named after its id.
+ */
 export const LANDING_FEATURE_TABS = [
   {
     id: 'tiendas',

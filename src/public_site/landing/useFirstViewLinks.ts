@@ -5,7 +5,10 @@ import { firstView } from '../firstView'
 
 export const gently = (): ScrollBehavior => (prefersNoMotion() ? 'instant' : 'smooth')
 
-/** The first view's plain links work without scripts; from now on they need no page load. */
+/**
+ * Lets the first view's links work without a page load. They are plain links, which work before
+ * scripts have loaded.
+ */
 export function useFirstViewLinks(): void {
   const navigate = useNavigate()
   useEffect(() => {
@@ -19,7 +22,7 @@ export function useFirstViewLinks(): void {
     firstView().addEventListener('click', follow)
     return () => firstView().removeEventListener('click', follow)
   }, [navigate])
-  // Whoever asked for a section before it was there gets to it now.
+  // Scrolls to a section that was asked for before it existed.
   useEffect(() => scrollToPlace(window.location.hash), [])
 }
 

@@ -17,14 +17,17 @@ const PAGES = [
   ['Preguntas', paths.faq],
 ] as const
 
-/** Drawings of their own: the street has neither. */
+/** Pictures of their own, for what the drawing of the street doesn't show. */
 const SCENES = { raffle: '/pictures/raffle.svg', helpDesk: '/pictures/help-desk.svg' }
 type Scene = keyof typeof SCENES
 const isScene = (place: StreetPlace | Scene): place is Scene => place in SCENES
 
 const PICTURE = 'aspect-5/2 rounded-card md:order-1 md:aspect-2/1'
 
-/** The frame of the pages that a visitor reads: a way home and in, a title beside its picture. */
+/**
+ * The frame of the public pages: links home and into the application, then the title beside a
+ * picture.
+ */
 export function PublicPage({
   title,
   intro,
@@ -55,7 +58,7 @@ export function PublicPage({
             </NavLink>
           ))}
         </nav>
-        {/* Its guard asks a visitor to sign in first. */}
+        {/* Visitors without a session are asked to sign in there. */}
         <Link to={paths.lobby} className={buttonClass({ look: 'quiet', size: 'small' })}>
           Entrar
         </Link>
@@ -86,7 +89,7 @@ export function PublicPage({
   )
 }
 
-/** Keeps the place of what is being read, and says what that is. */
+/** Says what is being read, and keeps the room for it. */
 export function Loading({ children }: { children: string }) {
   return (
     <div role="status" className="grid text-soft *:col-start-1 *:row-start-1">
@@ -96,7 +99,7 @@ export function Loading({ children }: { children: string }) {
   )
 }
 
-/** What a page ends with: a question, and where to go with it. */
+/** The end of a page: a question, and links that answer it. */
 export function Invitation({
   title,
   text,

@@ -3,7 +3,7 @@ import { cx } from '@/ui/cx'
 
 const STREET = { width: 1600, height: 760 }
 
-/** Places in the drawing of the street: their middle, and how much of its width is shown. */
+/** Details of the street's drawing: their centre, and the width that is shown. */
 const PLACES = {
   bakery: { x: 938, y: 520, width: 290 },
   players: { x: 1181, y: 575, width: 290 },
@@ -17,14 +17,14 @@ const PLACES = {
 }
 export type StreetPlace = keyof typeof PLACES
 
-/** A detail of the landing's street. All are cut from one drawing, which is loaded once. */
+/** A detail of the landing's street. All of them use one drawing, which loads once. */
 export function StreetView({
   place,
   className,
   children,
 }: {
   place: StreetPlace
-  /** Gives it its shape. */
+  /** Sets its shape. */
   className: string
   children?: ReactNode
 }) {

@@ -8,7 +8,7 @@ export interface Tile {
   caption?: string
 }
 
-/** The platform's figures, side by side; `className` gives the columns. */
+/** The platform's figures, side by side. `className` sets the columns. */
 export function Tiles({ tiles, className }: { tiles: Tile[]; className: string }) {
   return (
     <ul aria-label="Cifras" className={cx('grid gap-3 lg:gap-4', className)}>

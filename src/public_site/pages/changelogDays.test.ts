@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { runsOfDays } from './changelogDays'
 
-test('entries stay in their order, under the local day that was last named', () => {
+test('entries keep their order, and an undated one belongs to the day of the entry before it', () => {
   const times = [null, '2026-03-05T23:30', '2026-03-05T00:10', 'ayer', '2026-03-04', '2026-03-05']
   const runs = runsOfDays(times.map((created_at, id) => ({ id, title: '', created_at })))
   expect(runs.map(({ dateLabel, entries }) => [dateLabel, entries.map(({ id }) => id)])).toEqual([

@@ -8,12 +8,12 @@ const LONG_DAY = new Intl.DateTimeFormat('es-VE', {
 })
 
 export interface DayRun {
-  /** Missing for undated entries at the very top. */
+  /** Undefined for undated entries at the very top. */
   dateLabel?: string
   entries: ChangelogEntry[]
 }
 
-/** The entries in their order, cut wherever the local day changes; an undated one cuts nothing. */
+/** Groups entries by local day, in their order. An undated entry stays with the one before it. */
 export function runsOfDays(entries: ChangelogEntry[]): DayRun[] {
   const runs: DayRun[] = []
   for (const entry of entries) {

@@ -9,7 +9,7 @@ export interface FaqEntry {
   answer: string
 }
 
-/** A sentence whose setting has no value is left out. */
+/** An answer without the sentences whose setting has no value. */
 const entry = (question: string, ...sentences: (string | false | undefined)[]): FaqEntry => ({
   question,
   answer: sentences.filter(Boolean).join(' '),

@@ -10,7 +10,7 @@ import { publicQueries } from '../queries'
 import { Loading } from './PublicPage'
 import { Tiles } from './Tiles'
 
-/** What the public pages of bingo and of raffles are both made of. */
+/** Shared by the public pages of bingo and of raffles. */
 
 const figure = (value: number | undefined) => (typeof value === 'number' ? formatCount(value) : '—')
 

@@ -131,7 +131,7 @@ const TYPE_TONES = new Map<string, Tone>([
   ['motivacion', 'warning'],
 ])
 
-/** Where there is no room for columns, the content leads and the rest stands below it. */
+/** A row of the table. Without room for columns, the content comes first and the rest below it. */
 function TaskRow({
   task,
   onTick,

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 
-/** A number under its name, with an icon beside it where the card is wide enough, else above. */
+/** A number below its name. The icon is beside them on a wide card, above them on a narrow one. */
 export function IconStat({
   icon,
   label,

@@ -8,7 +8,7 @@ export interface ChallengeDay {
 export const STORIES = ['s1', 's2', 's3', 's4'] as const
 
 export interface DayProgress {
-  /** Published; carousel days have this check too. */
+  /** The day's post is published. Carousel days have this check too. */
   reel: boolean
   carousel: boolean
   listSent: boolean
@@ -62,7 +62,7 @@ export const emptyProgress = (): ChallengeProgress =>
     ]),
   )
 
-/** What was stored may lack any part of a day. */
+/** How many stories of the day are done. Stored checks may lack any part. */
 export const storiesDone = (checks: Partial<DayProgress>): number =>
   STORIES.filter((story) => checks.stories?.[story]).length
 

@@ -5,7 +5,7 @@ import type { ContentIdea, PlannerTask } from '../plannerRecords'
 import { CHALLENGE, type ChallengeProgress, emptyProgress, isDayComplete } from './challenge'
 import { DEFAULT_AGENDA, NEW_TASK } from './samples'
 
-/** What "Guardar Cambios" keeps: one plan for the browser, whoever is signed in. */
+/** What "Guardar Cambios" stores: one plan for each browser, not for each user. */
 export interface Plan {
   tasks: PlannerTask[]
   progress: ChallengeProgress
@@ -14,7 +14,7 @@ export interface Plan {
 const TASKS_KEY = 'tarvoqor_marketing_planner'
 const PROGRESS_KEY = 'tarvoqor_marketing_reto'
 
-/** The records of a list that came from storage or the back end; none when it is no list. */
+/** The records in a list from storage or from the back end; undefined when it isn't a list. */
 export const recordsIn = <Row>(list: Row[] | null | undefined): Row[] | undefined =>
   Array.isArray(list) ? list.filter(isRecord) : undefined
 
@@ -34,7 +34,7 @@ export function loadPlan(isBlank: boolean): Plan {
 
 export const hasStoredPlan = (): boolean => Object.values(storedPlan()).some(Boolean)
 
-/** False when the browser keeps nothing. */
+/** False when the browser stores nothing. */
 export const savePlan = ({ tasks, progress }: Plan): boolean =>
   writeStored(TASKS_KEY, tasks) && writeStored(PROGRESS_KEY, progress)
 

@@ -3,11 +3,14 @@ import { http } from '@/core/net/http'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GeneratedPlan, PlanRequest } from '../plannerRecords'
 
-/** The goal that Bexo is asked to plan for. The planner holds it, so that it outlasts a tab. */
+/**
+ * The goal that Bexo is asked to plan for. The planner holds it, so that it stays when the tab
+ * changes.
+ */
 export function useGoal(
   onPlan: (plan: GeneratedPlan) => void,
   say: (text: string) => void,
-  /** Whether the plan that a new one replaces may go. */
+  /** Asks whether the current plan may be replaced. */
   mayReplace: () => boolean,
 ) {
   const [text, setText] = useState('')

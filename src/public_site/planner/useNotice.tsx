@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { TOAST_MS } from '@/ui/overlays/toast'
 import { useTimeout } from '@/ui/useTimeout'
 
-/** The planner's word on what just happened, under the thumb; a new one replaces the last. */
+/** A short message at the bottom of the planner. A new one replaces the last. */
 export function useNotice() {
-  // A record, so that the same text twice starts its time again.
+  // An object, so that the same text restarts the time when it is said again.
   const [said, setSaid] = useState<{ text: string } | null>(null)
   useTimeout(said && TOAST_MS, () => setSaid(null), said)
 

@@ -5,7 +5,7 @@ import { hasStoredPlan, loadPlan, savePlan } from './plan'
 
 const REPLACE_QUESTION = 'Este navegador ya tiene un plan guardado. ¿Reemplazarlo con este?'
 
-/** The plan being worked on. It starts anew when `isBlank` changes, and only `save` keeps it. */
+/** The plan that is being edited. Only `save` stores it, and a change of `isBlank` starts anew. */
 export function usePlan(isBlank: boolean) {
   const start = () => ({
     isBlank,
@@ -27,7 +27,7 @@ export function usePlan(isBlank: boolean) {
         progress: { ...held.progress, [index]: checks },
       })),
     save: (): 'saved' | 'declined' | 'failed' => {
-      // An empty planner never showed what it would replace.
+      // A blank planner hasn't shown the stored plan, so it asks before replacing it.
       if (!plan.isTheStoredOne && hasStoredPlan() && !window.confirm(REPLACE_QUESTION)) {
         return 'declined'
       }

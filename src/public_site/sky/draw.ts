@@ -68,7 +68,7 @@ function drawNet(context: Context, sky: Sky, time: number): void {
   }
 }
 
-/** Paints the sky as it is at `time`, in ms. */
+/** Draws the sky at `time`, in ms. */
 export function draw(context: Context, sky: Sky, time: number): void {
   context.clearRect(0, 0, sky.w, sky.h)
   drawStars(context, sky, time)

@@ -31,7 +31,7 @@ const DUST = spots(
   [82, 38, '2px', '#ff6a00'],
 )
 
-/** Each reaches beyond the window, so that no shift bares an edge. */
+/** A layer is larger than the window, so that its edges stay out of sight when it shifts. */
 function layer(depth: number, opacity: number, background = 'none'): HTMLElement {
   const element = document.createElement('div')
   element.dataset.depth = String(depth)
@@ -52,7 +52,10 @@ export function addLayers(host: HTMLElement, canvas: HTMLCanvasElement) {
   return { nebula, removeLayers: () => layers.forEach((one) => one.remove()) }
 }
 
-/** `pointer` runs from -1 to 1 across the window, `scrolled` from 0 to 1 down the page. */
+/**
+ * Shifts the layers. `pointer` runs from -1 to 1 across the window, `scrolled` from 0 to 1 down the
+ * page.
+ */
 export function moveLayers(host: HTMLElement, pointer: { x: number; y: number }, scrolled: number) {
   const [x, y] = [26 * pointer.x, 18 * pointer.y + 30 * scrolled - 15]
   for (const element of host.querySelectorAll<HTMLElement>('[data-depth]')) {

@@ -10,7 +10,7 @@ test.each([
   expect([sky.stars.length, sky.nodes.length]).toEqual([stars, nodes])
 })
 
-test('a turn of the wheel lifts the warp, which dies down within two seconds', () => {
+test('a turn of the wheel speeds up the stars, which slow down within two seconds', () => {
   expect(wheelImpulse(5000)).toBe(1.2)
   const sky = makeSky(1000, 600)
   const input = { impulse: wheelImpulse(900) }

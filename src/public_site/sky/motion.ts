@@ -1,7 +1,7 @@
-/** What is in the sky and how it moves. Lengths are layout pixels, times seconds. */
+/** What is in the sky and how it moves. Lengths are in layout pixels, times in seconds. */
 
 interface Star {
-  /** The direction off the centre line, from -1 to 1. */
+  /** The position beside the line of sight, from -1 to 1. */
   x: number
   y: number
   z: number
@@ -21,12 +21,12 @@ interface Node {
 interface Edge {
   from: Node
   to: Node
-  /** As it was when the edge was built. */
+  /** The distance when the edge was built. */
   dist: number
   strength: number
 }
 
-/** A bright dot on its way along an edge. */
+/** A bright dot that moves along an edge. */
 interface Flow {
   edge: Edge | undefined
   p: number
@@ -58,7 +58,10 @@ export const clamp = (value: number, least: number, most: number) =>
 const between = (least: number, most: number) => least + Math.random() * (most - least)
 const anyOf = <Item>(items: Item[]) => items[Math.floor(Math.random() * items.length)]
 
-/** Takes the chances up to which it is cyan, gold and violet; the rest is fire. */
+/**
+ * A random colour. The three arguments are the limits, from 0 to 1, below which it is cyan, gold or
+ * violet; above them it is fire.
+ */
 function anyHue(cyan: number, gold: number, violet: number): string {
   const u = Math.random()
   return u < cyan ? '#00e5ff' : u < gold ? '#ffd500' : u < violet ? '#b197ff' : '#ff6a00'
@@ -89,7 +92,7 @@ const makeFlow = (edges: Edge[]): Flow => ({
   hue: anyHue(0.7, 0.86, 0.95),
 })
 
-/** Joins each node to those of its three nearest that come after it and are within reach. */
+/** Joins each node to those of its three nearest that follow it in the list and are within reach. */
 const rebuildEdges = (nodes: Node[], reach: number): Edge[] =>
   nodes.flatMap((from, i) =>
     nodes
@@ -114,10 +117,10 @@ export function makeSky(w: number, h: number): Sky {
 
 export const wheelImpulse = (deltaY = 0) => clamp(deltaY / 900, -1.2, 1.2)
 
-/** How much the warp lights up the net and hurries its flows, from 0 to 1. */
+/** How much the warp brightens the net and speeds up its dots, from 0 to 1. */
 export const boostOf = ({ warp }: Sky) => clamp((warp - 0.8) / 8, 0, 1)
 
-/** Moves everything on by one frame. The warp dies down by the frame, not by the second. */
+/** Moves everything on by one frame. The warp slows down with each frame, however long it took. */
 export function advance(sky: Sky, input: WarpInput, dt: number): void {
   sky.warpVel = (sky.warpVel + 0.8 * clamp(input.impulse, -6, 6)) * 0.9
   sky.warp = clamp((sky.warp + sky.warpVel * dt) * 0.98, -9, 14)

@@ -5,21 +5,23 @@ import { draw } from './draw'
 import { addLayers, moveLayers } from './layers'
 import { advance, clamp, makeSky, type WarpInput, wheelImpulse } from './motion'
 
-/** The moving sky of the landing and of the download page. It needs no framework and no styles. */
+/**
+ * The moving sky of the landing and of the download page. It needs no framework and no style sheet.
+ */
 
 declare global {
   interface Window {
-    /** What the wheel has added and the stars have not used up yet; the planets read it too. */
+    /** The wheel's turns that the stars haven't used up yet. The planets read them too. */
     __tqHomeWarp?: WarpInput
   }
 }
 
 export interface SkySettings {
-  /** The most seconds that one frame may count, so that a pause makes no leap. */
+  /** The most seconds that one frame may count: after a pause nothing jumps. */
   longestFrame: number
-  /** Whether the page scrolls. If not, the wheel belongs to the sky alone. */
+  /** Whether the page scrolls. If not, the wheel moves only the sky. */
   scrolls: boolean
-  /** Between which opacities the clouds breathe. */
+  /** The range in which the clouds' opacity changes. */
   nebula: [from: number, to: number]
 }
 
@@ -31,8 +33,9 @@ export const DOWNLOAD_SKY: SkySettings = {
 }
 
 /**
- * Fills `host`, a fixed box over the whole window that hides its overflow, with the sky; returns
- * how to take it away. A child of the host with a `data-depth` lies above and shifts along.
+ * Fills `host`, a fixed box over the whole window that hides its overflow, with the sky. Returns a
+ * function that removes it. Children of the host with a `data-depth` lie above the sky and shift
+ * with it.
  */
 export function startStarField(host: HTMLElement, settings: SkySettings): () => void {
   const canvas = document.createElement('canvas')

@@ -3,7 +3,8 @@ import { DOWNLOAD_SKY, startStarField } from '../sky/starField'
 import { all, one } from './elements'
 import { startPlanets } from './planets'
 
-// The script of `/home`. The entrance is in its style sheet, so nothing waits for this file.
+// The script of `/home`. The page's entrance is animated by its style sheet and doesn't wait for
+// this file.
 
 one('#android-download').setAttribute('href', `${window.location.origin}/app/download/android`)
 if (!/android/i.test(navigator.userAgent)) {

@@ -1,4 +1,4 @@
-/** The static pages' own markup holds every element that their scripts ask for. */
+/** Finds an element that a static page's own markup is known to hold. */
 export const one = <Found extends HTMLElement>(selector: string, within: ParentNode = document) =>
   within.querySelector<Found>(selector)!
 

@@ -9,7 +9,10 @@ export interface Size {
   h: number
 }
 
-/** A planet: its top-left corner and size in pixels, its turn in degrees, and both per second. */
+/**
+ * A planet: its top-left corner and size in pixels, its rotation in degrees, and its speeds per
+ * second.
+ */
 export interface Body extends Point, Size {
   isMain: boolean
   vx: number
@@ -20,7 +23,7 @@ export interface Body extends Point, Size {
 
 const BOUNCE = 0.86
 
-/** A chance value within half of `span` on either side of 0. */
+/** A random value within half of `span` on either side of 0. */
 const spread = (span: number) => (Math.random() - 0.5) * span
 
 export function placeInside(body: Body, { x, y }: Point, room: Size): void {
@@ -38,7 +41,7 @@ export function seed(size: Size, isMain: boolean, room: Size): Body {
   return body
 }
 
-/** How much the wheel excites the planets, from 0 to 1, whichever way it turns. */
+/** How much the wheel speeds up the planets, from 0 to 1, in either direction. */
 export const boostOf = (impulse: number) => clamp((Math.abs(impulse) - 0.2) / 2.2, 0, 1)
 
 function flee(body: Body, pointer: Point, boost: number, dt: number): void {
@@ -56,7 +59,7 @@ function flee(body: Body, pointer: Point, boost: number, dt: number): void {
 const bounced = (place: number, speed: number, limit: number) =>
   place < 0 ? BOUNCE * Math.abs(speed) : place > limit ? -BOUNCE * Math.abs(speed) : speed
 
-/** One frame of a body that nobody holds. */
+/** Moves a planet that isn't being dragged by one frame. */
 export function drift(body: Body, room: Size, pointer: Point, boost: number, dt: number): void {
   flee(body, pointer, boost, dt)
   const fastest = (body.isMain ? 240 : 200) + 180 * boost

@@ -10,7 +10,7 @@ const measure = ({ offsetWidth, offsetHeight }: HTMLElement) => ({
 const transform = (x: number, y: number, turn: number) =>
   `translate(${x}px, ${y}px) rotate(${turn}deg)`
 
-/** Lets the planets drift, flee the pointer and be dragged. The first one wears the ring. */
+/** Lets the planets drift, flee from the pointer and be dragged. The first one has the ring. */
 export function startPlanets(elements: HTMLElement[], ring: HTMLElement): void {
   const planets = elements.map((element, index) => ({
     element,
@@ -41,7 +41,7 @@ export function startPlanets(elements: HTMLElement[], ring: HTMLElement): void {
   }
   const onPointerDown = (element: HTMLElement, body: Body, event: PointerEvent) => {
     event.preventDefault()
-    // A second finger takes over.
+    // A second finger takes over from the first.
     onPointerUp()
     held = { element, body, grab: { x: event.clientX - body.x, y: event.clientY - body.y } }
     element.classList.add('held')
@@ -61,7 +61,8 @@ export function startPlanets(elements: HTMLElement[], ring: HTMLElement): void {
   window.addEventListener('resize', () => {
     for (const { element, body } of planets) Object.assign(body, measure(element))
   })
-  // The style sheet's places are for a sky that stands still.
+  // From now on the planets are placed by transforms. The style sheet's places are for a sky
+  // without motion.
   for (const element of [ring, ...elements]) element.style.inset = '0 auto auto 0'
   setTransforms()
   requestAnimationFrame(tick)

@@ -13,7 +13,7 @@ import { one } from './elements'
 
 const GOLD = '#c5a059'
 
-/** Draws both charts of the quarter plan; returns how to give the bars other figures. */
+/** Draws both charts of the quarter plan. Returns a function that changes the figures of the bars. */
 export function drawCharts(months: string[]): (sales: number[]) => void {
   Chart.register(BarController, BarElement, CategoryScale, LinearScale)
   Chart.register(DoughnutController, ArcElement, Legend, Tooltip)
@@ -48,7 +48,7 @@ export function drawCharts(months: string[]): (sales: number[]) => void {
     },
     options: { cutout: '70%', plugins: { legend: { position: 'bottom' } } },
   })
-  // A canvas doesn't take up a font that arrives after it was drawn.
+  // Drawn again once the fonts are there: a canvas doesn't take them up by itself.
   void document.fonts.ready.then(() => [bars, doughnut].forEach((chart) => chart.update()))
 
   return (figures) => {

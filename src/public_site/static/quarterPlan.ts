@@ -1,7 +1,7 @@
 import { all, markCurrent, one } from './elements'
 import { drawCharts } from './quarterCharts'
 
-// The script of `/varn/trimestre`. The page stores nothing, and its upload is a demonstration.
+// The script of `/varn/trimestre`. The page stores nothing, and its upload only demonstrates one.
 
 const MONTHS: Record<string, string> = {
   june: 'Junio',
@@ -81,7 +81,7 @@ function setUpUpload(onDone: () => void): void {
       }
     }, 30)
   }
-  // The button lies in the zone, so its press arrives here too.
+  // Presses on the button arrive here too, as it lies in the zone.
   one('#drop-zone').addEventListener('click', start, { once: true })
 }
 
