@@ -14,7 +14,7 @@ import { accountOf } from './storeMoney.ts'
 const { world, call, stockOf, sellLoaf, orderOnline, moveTo, undo, enter } = await ownBakery()
 const { espiga } = STORES
 
-test('a buyer whose correction is voided reads that the first order stands', async () => {
+test('a buyer whose correction is voided reads that the first order counts again', async () => {
   const { order: first } = await sellLoaf({ cash_usdt: '20' })
   const meta = { corrects: first.invoice_number }
   const { order: mistaken } = await sellLoaf({ cash_usdt: '20', meta })
@@ -27,7 +27,7 @@ test('a buyer whose correction is voided reads that the first order stands', asy
   expect(await toldOnVoid(mistaken)).toMatchObject({
     title: `${espiga.name} corrigió tu pedido`,
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(first.invoice_number)}`),
-    // A press leads to what comes, and no page says that it was cancelled.
+    // The link leads to the first order, and no page says that this was cancelled.
     metadata: { invoice_number: first.invoice_number },
   })
   expect(isReady).toMatchObject({
@@ -37,7 +37,7 @@ test('a buyer whose correction is voided reads that the first order stands', asy
   const isCancelled = { title: `${espiga.name} canceló tu pedido` }
   expect(await toldOnVoid(first)).toMatchObject(isCancelled)
 
-  // It was another María's, who has it now.
+  // The sale was charged to the wrong María; the correction goes to the right customer.
   const { order: notHers } = await sellLoaf({ cash_usdt: '20' })
   const ofOther = { customer_id: PEOPLE.valeria.id }
   await sellLoaf({ cash_usdt: '20', meta: { corrects: notHers.invoice_number } }, ofOther)
@@ -56,7 +56,7 @@ test('a sale paid at the till is undone only by a credit note', async () => {
 })
 
 test.each(['it', 'the new one'])(
-  'who may void learns of an invoice that a cashier who may not has charged anew, until %s is voided',
+  'staff with the right to void are asked to when a cashier without it corrects an invoice, until %s is voided',
   async (what) => {
     const { order } = await sellLoaf({ cash_usdt: '20' })
     await sellLoaf({ cash_usdt: '20', meta: { corrects: order.invoice_number } })
@@ -74,7 +74,7 @@ test.each(['it', 'the new one'])(
   },
 )
 
-test('a sale that was voided is not taken for paid when its till sends it again', async () => {
+test("the till can't send again a sale that was voided meanwhile", async () => {
   const sale = { client_request_id: 'unanswered' }
   const { order } = await sellLoaf({ cash_usdt: '0.8' }, sale)
   expect((await sellLoaf({ cash_usdt: '0.8' }, sale)).order.id).toBe(order.id)
@@ -93,7 +93,7 @@ test.each([
   ['completed', 2, 'completed'],
   ['completed', 3, 'confirmed'],
 ])(
-  'two loaves that are %s and then corrected to %i go on as %s, so that none is made twice',
+  'two loaves that are %s, and then corrected to %i, go on as %s: none is made twice',
   async (status, quantity, expected) => {
     const sell = async (count: number, corrects?: number) =>
       (
@@ -106,14 +106,14 @@ test.each([
     await moveTo(first, status)
     const { id } = await sell(quantity, first.invoice_number)
     const now = () => world.orders.find((order) => order.id === id)!.status
-    // Both may stand: they are two orders until somebody says otherwise.
+    // Until one is voided, both are orders of their own.
     expect(now()).toBe('confirmed')
     await undo(first)
     expect(now()).toBe(expected)
   },
 )
 
-test('what to write on a cake, and its note, outlast a correction at the till, which asks for no words', async () => {
+test("a cake's words and the order's note are kept when the till corrects the order without them", async () => {
   const written = (dedicatoria: string) => ({
     ...line('espiga-canilla'),
     doc_forms: [
@@ -133,13 +133,13 @@ test('what to write on a cake, and its note, outlast a correction at the till, w
   for (const one of [first, second]) await undo(one)
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
   const { items, notes } = active.find(({ id }: { id: string }) => id === third.id)
-  // A choice is read by its name.
+  // Choices are shown by their names.
   const expected = ['Feliz 60, papi', 'Agradecimiento', 'Te quiero', 'Agradecimiento']
   expect(items[0].answers).toEqual(expected)
   expect(notes).toBe('Sin nueces')
 })
 
-test('a correction keeps what its invoice was sold at, however often it is corrected', async () => {
+test('every correction keeps the price, rate and discount of the first invoice', async () => {
   const client = world.storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
   const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
   const before = [loaf.price_usdt, world.fiat.bcvRate, client.discount_override_percentage]
@@ -161,21 +161,21 @@ test('a correction keeps what its invoice was sold at, however often it is corre
   const first = await sell(10)
   expect(first).toMatchObject({ total_usdt: 7.2 })
   setTerms([1, { rate: 251.8 }, 0])
-  // One less, for what it was paid; both rest on the old rate, in the drawer too.
+  // One loaf less, at the old price. Both invoices use the old exchange rate, also in the drawer.
   const second = await sell(9, first.invoice_number)
   expect(second).toMatchObject({ total_usdt: 6.48, total_bsv: 1588.25, items: [{ quantity: 9 }] })
   expect(breakdownOf([second])).toEqual({ bs_transfer: 1764.72, bs_cash: -176.47 })
   await undo(first)
   expect(stockOf('espiga-canilla')).toBe(left - 9)
 
-  // Two more at today's price, by the discount of the day on which the rest was bought.
+  // The two added loaves cost today's price, with the discount of the first day.
   const third = await sell(11, second.invoice_number)
   expect(third.items.map((item) => [item.quantity, item.price_usdt])).toEqual([
     [9, 0.8],
     [2, 1],
   ])
   expect(third).toMatchObject({ total_usdt: 8.28, total_bsv: 2029.43 })
-  // Somebody else has no part in it, and what costs the same as today is one line.
+  // Another customer doesn't get the discount. Units at today's price become one line.
   const other = await sell(12, third.invoice_number, { customer_id: null })
   expect(other.items.map((item) => [item.quantity, item.price_usdt])).toEqual([
     [9, 0.8],
@@ -191,7 +191,7 @@ test.each([
   ['Altamira, casa azul', 0],
   ['Altamira, casa roja', 4],
 ])(
-  'part of a purchase that was brought for nothing goes back; to %s it costs %i now',
+  'a corrected order pays for its delivery if too little is left for free delivery: %s, $%i',
   async (address, fee) => {
     const pricing = deliveryPricingOf(world, espiga.id)
     const terms = {
@@ -212,7 +212,7 @@ test.each([
   },
 )
 
-test('who still owes a part, and gives something back at the till, owes that much less and pays nothing twice', async () => {
+test('an unpaid invoice that loses a piece at the till keeps its part payment, and only the new rest is due', async () => {
   const { bcvRate } = world.fiat
   const inDrawer = async () =>
     (await call('luis', `GET /store/${espiga.id}/cash/sessions`)).sessions[0].payment_breakdown
@@ -258,7 +258,7 @@ test('who still owes a part, and gives something back at the till, owes that muc
   expect(accountOf(world, espiga.id).owedToSellers[PEOPLE.luis.id]).toBeGreaterThan(earned)
 })
 
-test('forty shirts that are paid in halves can become 39 at the till, and the second half still comes with them', async () => {
+test('an order with half its price paid can be corrected at the till, and the rest is still paid with the goods', async () => {
   const { order } = await orderOnline(
     {
       cash_usdt: 100,
@@ -289,7 +289,7 @@ test('forty shirts that are paid in halves can become 39 at the till, and the se
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
 })
 
-test('of three cakes for one family, two keep their own words and photos once the till has taken the first off, and mended a name', async () => {
+test('two of three cakes keep their words and photos when the till removes the first and corrects a name', async () => {
   const espigas = storeIn(world, espiga.id)
   const cake = espigas.products.find(({ id }) => id === 'espiga-panjamon')!
   const { modifiers } = cake
@@ -327,7 +327,7 @@ test('of three cakes for one family, two keep their own words and photos once th
   cake.modifiers = modifiers
 })
 
-test('a cake whose wedding moves is for the new day once the till has corrected it, and its buyer reads so', async () => {
+test('a correction with another date moves the order to that date, and tells its buyer', async () => {
   const dayOf = (scheduled_for: string) => ({ enabled: true, scheduled_for })
   const { order } = await orderOnline(
     { cash_usdt: 12 },
@@ -341,7 +341,7 @@ test('a cake whose wedding moves is for the new day once the till has corrected 
   expect(news.content).toContain('Ahora es para el 12/01/2099, 10:00')
 })
 
-test('a bouquet for another day that is paid at the till waits for it on the desk, also where nobody cooks', async () => {
+test('an order for another day that is paid at the till waits at the desk until then, also outside restaurants', async () => {
   storeIn(world, espiga.id).store_type = 'minorista'
   const bouquet = { items: [line('espiga-panjamon')] }
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
@@ -352,7 +352,7 @@ test('a bouquet for another day that is paid at the till waits for it on the des
   expect((await sellLoaf({ cash_usdt: '12' }, bouquet)).order.status).toBe('completed')
 })
 
-test('who pays by card as they fetch their order does so too once the till has corrected it', async () => {
+test('a buyer who pays by card on pickup still does so after a correction', async () => {
   const { order } = await orderOnline(
     { bs_pos: 24 * 245.1, bs: 24 * 245.1 },
     { items: [line('espiga-panjamon', 2)] },
@@ -361,7 +361,7 @@ test('who pays by card as they fetch their order does so too once the till has c
     { meta: { corrects: order.invoice_number } },
     { items: [line('espiga-panjamon', 1)], customer_id: PEOPLE.maria.id },
   )
-  // Both stand at the desk, and somebody presses the wrong one.
+  // Both orders stand at the desk, and staff complete the old one by mistake.
   await moveTo(order, 'completed')
   await undo(order)
   const stored = world.orders.at(-1)!
@@ -376,7 +376,7 @@ test.each([
   ['was a mistake', true],
   ['was corrected in turn', false],
 ])(
-  'what came for an order counts once, where a correction that is voided %s',
+  'the money for an order counts once when its correction %s and is voided',
   async (_what, goesBack) => {
     const { order } = await orderOnline(
       { cash_usdt: 100, bs_transfer: 14_706, bs: 14_706 },
@@ -398,7 +398,7 @@ test.each([
 )
 
 test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its money given back'])(
-  'nothing stays owed at the till for an invoice that %s',
+  "the till can't correct an invoice and leave its money due if that %s",
   async (what) => {
     const loaves = [line('espiga-panjamon', 10)]
     const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
@@ -423,7 +423,7 @@ test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its m
   },
 )
 
-test('whom a thing belongs to hears once of each piece, whatever the till corrects', async () => {
+test('a joint owner reads of each piece sold once, however often the invoice is corrected', async () => {
   const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
   loaf.conjunto_users = [{ id: PEOPLE.rosa.id }]
   const heard = () =>
@@ -446,14 +446,14 @@ test('whom a thing belongs to hears once of each piece, whatever the till correc
   expect(heard()).toEqual(['vendió • 1 × Pan canilla · $0,80'])
   await undo(first)
   expect(heard()).toEqual([])
-  // One is returned.
+  // One loaf is returned.
   await sell(2, second.invoice_number)
   expect(heard()).toEqual([])
   await undo(second)
   expect(heard()).toEqual(['anuló • 1 × Pan canilla · $0,80'])
   const last = await sell(1)
   expect(heard()).toEqual(['vendió • 1 × Pan canilla · $0,80'])
-  // The next ones are somebody else's.
+  // Loaves sold from now on belong to somebody else.
   loaf.conjunto_users = [{ id: PEOPLE.sofia.id }]
   await undo(last)
   expect(heard()).toEqual(['anuló • 1 × Pan canilla · $0,80'])

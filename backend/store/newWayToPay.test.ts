@@ -35,7 +35,7 @@ vi.mock(import('@/store/money/paymentMethods'), async (original) => {
   return table
 })
 
-/** The rows of every table that was put into a document. */
+/** The rows of every table that was printed into a PDF. */
 const printed = vi.hoisted((): unknown[] => [])
 vi.mock('@/core/files/pdf', () => {
   const pdf = {

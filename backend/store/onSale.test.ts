@@ -66,7 +66,7 @@ test('an option whose linked product is used up isn’t offered, unless one must
   larder[0]!.stock = 1
   expect(onSale(store)[0]?.stock, 'who wants more would be refused once they have paid').toBe(20)
 
-  // Nobody needs a variant of both groups.
+  // A buyer needs only one variant, from either group.
   const counted = { linked_product_unit: 'kg', tracks_stock: true, modifier_stock: 5 }
   const variants = [option('Dama', 'queso', counted), option('Caballero', 'salsa', counted)]
   const [shirt] = onSale({

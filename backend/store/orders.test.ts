@@ -13,7 +13,7 @@ const { world, call, firesOf, wallet, sellLoaf, orderOnline, orderLoafForTwenty,
 const { espiga, brisa } = STORES
 const inCart = (id: string, quantity = 1) => ({ ...line(id, quantity), product: { id } })
 
-test('stores are paid together while somebody plays; one refusal leaves all as it was', async () => {
+test('several stores are paid together or not at all, also while a game is under way', async () => {
   const { room } = await call('valeria', 'POST /tictactoe/create', {
     mode: 'coins',
     opponent_type: 'jov_ai',
@@ -45,7 +45,7 @@ test('stores are paid together while somebody plays; one refusal leaves all as i
   expect(firesOf('maria')).toBe(2000 - 830)
 })
 
-test('a neighbour hears of a sale once, and never of one that was refused', async () => {
+test('a neighbour reads of a sale once, and never of one that was refused', async () => {
   personIn(world, PEOPLE.maria.id).fires_balance = 20_000
   const buy = (loaves: number) =>
     call('maria', `POST ${ORDER}/create-bulk`, {
@@ -81,7 +81,7 @@ test('a neighbour hears of a sale once, and never of one that was refused', asyn
   )
 })
 
-test('a buyer hears that a store accepted or cancelled, and what becomes of the money', async () => {
+test('a buyer reads that a store has accepted or cancelled their order, and how the money comes back', async () => {
   const { order } = await orderOnline(
     { fires: 100, bs_transfer: 2696.1, bs: 2696.1 },
     {
@@ -105,7 +105,7 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
   expect(others).toEqual([])
 })
 
-test('who buys from their own store has no unread message of the steps that they take themselves', async () => {
+test('a buyer who works at the store gets no unread messages of their own steps', async () => {
   const { order } = await orderOnline({ cash_usdt: 20 }, {}, 'luis')
   const unread = () =>
     world.inboxMessages.flatMap(({ user_id, is_read, title }) =>
@@ -118,7 +118,7 @@ test('who buys from their own store has no unread message of the steps that they
   expect(unread()).toEqual([`${espiga.name} canceló tu pedido`])
 })
 
-test('a buyer whose order was moved to the ready ones by mistake has one unread message: how it stands', async () => {
+test('after an order was set to "ready" by mistake, its buyer has one unread message: its real state', async () => {
   const order = await orderLoafForTwenty()
   const told: string[][] = []
   for (const status of ['ready', 'preparing', 'ready']) {
@@ -134,13 +134,13 @@ test('a buyer whose order was moved to the ready ones by mistake has one unread 
   expect(told).toEqual([['está listo'], ['aún no está listo'], ['está listo']])
 })
 
-test('each commission is that of the day of the sale, and due once that is paid', async () => {
+test('commissions use the percentages of the day of the sale, and are due once it is paid', async () => {
   const store = world.stores.find(({ id }) => id === espiga.id)!
   const owed = () => wallet().owedToSellers[PEOPLE.luis.id] ?? 0
   const kpis = async () => (await call('luis', `GET /store/${espiga.id}/economy/summary`)).kpis
   const reported = async () => (await kpis()).seller_commission_usdt
   const { seller_commission_usdt: before, commission_usdt } = await kpis()
-  // The platform's share, too, stays what it was.
+  // The platform's percentage of past sales doesn't change either.
   store.commission_percentage = 50
   expect((await kpis()).commission_usdt).toBe(commission_usdt)
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
@@ -157,7 +157,7 @@ test('each commission is that of the day of the sale, and due once that is paid'
   expect([owed(), await reported()]).toEqual([0, before])
 })
 
-test('the wallet owes the commission that the reports take off, however a sale is paid', async () => {
+test("the store's wallet owes the commissions that the reports deduct, however a sale is paid", async () => {
   const seen = async () => [
     wallet().owedToPlatform,
     (await call('luis', `GET /store/${espiga.id}/economy/summary`)).kpis.commission_usdt,
@@ -187,14 +187,14 @@ test("a customer's discount is on the invoice, in the drawer and in every report
   client.discount_override_percentage = 12.5
   const items = [line('espiga-canilla', 3), line('espiga-cachito')]
   const { order } = await sellLoaf({ cash_usdt: '20' }, { items })
-  // 3,90 less 0,49.
+  // $3.90 less $0.49.
   expect(order.total_usdt).toBe(3.41)
   expect(world.orders.at(-1)!.invoice).toMatchObject({ subtotal_usdt: 3.9, discount_usdt: 0.49 })
   expect(breakdownOf([world.orders.at(-1)!])).toEqual({ cash_usdt: 3.41 })
   expect(await sold()).toEqual([expect.closeTo(byProduct! + 3.41), expect.closeTo(total + 3.41)])
 })
 
-test('shop, market and offers ask a customer what the store charges them, with their discount', async () => {
+test('shop, market and offers show customers the price that they pay, with their discount', async () => {
   world.customerTiers[espiga.id]![0]!.discount_percentage = 15
   const offer = { title: 'Pan', product_id: 'espiga-canilla', quantity: 1 }
   const { id } = await call('luis', `POST /gran-tarvo-offers/store/${espiga.id}`, {
@@ -213,7 +213,7 @@ test('shop, market and offers ask a customer what the store charges them, with t
   expect((await orderLoafForTwenty()).total_usdt).toBe(0.68)
 })
 
-test('a tier stays for as long as something is shown to it alone: nobody would see that any more', async () => {
+test("a tier can't be deleted while a product is visible to it alone", async () => {
   const tier = world.customerTiers[espiga.id]!.find(({ is_internal }) => !is_internal)!
   const former = { ...tier, id: 'former' }
   world.customerTiers[espiga.id]!.push(former)
@@ -227,7 +227,7 @@ test('a tier stays for as long as something is shown to it alone: nobody would s
   expect(await remove()).toMatchObject({ success: true })
 })
 
-test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', async (q) => {
+test.each(['#302', '0000302', '14220118', 'jose luna'])('the order history finds %s', async (q) => {
   const { rows } = await call(
     'luis',
     `GET ${ORDER}/${espiga.id}/orders/history?q=${encodeURIComponent(q)}`,
@@ -235,7 +235,7 @@ test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', 
   expect(rows.length).toBeGreaterThan(0)
 })
 
-test('offers sell together, each to its claimer, for its units, and until the store ends it', async () => {
+test('offers are sold together, each to the person who claimed it, up to its limit and until the store ends it', async () => {
   world.offers[1]!.store_id = espiga.id
   Object.assign(world.offerTerms[1]!, {
     product_id: 'espiga-canilla',
@@ -261,7 +261,7 @@ test('offers sell together, each to its claimer, for its units, and until the st
   const inLobby = async () =>
     (await call('maria', 'GET /gran-tarvo-offers/lobby')).offers.map(({ id }: { id: string }) => id)
   expect(await inLobby()).toContain('offer-cachitos')
-  // It goes with its product, too.
+  // An offer also ends when its product is taken off the menu.
   const cachito = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-cachito')!
   cachito.is_menu_item = false
   expect(await inLobby()).not.toContain('offer-cachitos')
@@ -271,7 +271,7 @@ test('offers sell together, each to its claimer, for its units, and until the st
   expect((await buy('maria', two)).error).toContain('terminó')
 })
 
-test('an order keeps its hour, its travellers and its place, and tells no visitor their documents', async () => {
+test('an order keeps its time, travellers and place, and hides their documents from visitors', async () => {
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
   const passengers = [{ full_name: 'Ana Rivas', document_id: 'V-14.220.118' }]
   const travel_booking = { seats: 1, passengers, metadata: {} }
@@ -300,7 +300,7 @@ test('an order keeps its hour, its travellers and its place, and tells no visito
   expect(world.orders.at(-1)!.invoice).toMatchObject({ customer, delivery_info: place })
 })
 
-test('a piece that had run out when it was deleted is in the list again once it comes back', async () => {
+test('a piece that was sold out and deleted is listed again when it comes back', async () => {
   const store = storeIn(world, espiga.id)
   const piece = store.products.find(({ id }) => id === 'espiga-canilla')!
   piece.stock = 1
@@ -322,7 +322,7 @@ test('a piece that had run out when it was deleted is in the list again once it 
   ])
 })
 
-test('a table pays for what it has eaten, whatever became of store and product since', async () => {
+test('a table can pay for what it has eaten, even if the store has closed or the product is gone', async () => {
   const store = world.stores.find(({ id }) => id === espiga.id)!
   const productOf = (id: string) => store.products.find((product) => product.id === id)!
   productOf('espiga-parchita').stock = 0
@@ -343,17 +343,17 @@ test('a table pays for what it has eaten, whatever became of store and product s
   expect(await pay()).toMatchObject({ refused: 409 })
   expect((await pay(2)).order.total_usdt).toBe(4.15)
   expect(productOf('espiga-parchita').stock).toBe(0)
-  // Pressed at the same moment, before the first till has cleared the table.
+  // The second till charges before the first has cleared the table.
   expect((await pay(2)).error).toContain('ya cobró esta mesa')
 
-  // The other till, whose sale of the same account never arrived, sends it again.
+  // A till whose sale of the same account never arrived sends it again.
   const label = encodeURIComponent('Mesa 2')
   const cleared = { cart_items: [], total_usdt: 0, previous_version: 2 }
   await call('luis', `PUT /store/${espiga.id}/tables/${label}`, cleared)
   expect((await pay(2)).error).toContain('ya cobró esta mesa')
 })
 
-test('an invoice names whose cédula it carries, and for whom it is', async () => {
+test('an invoice names the owner of its cédula, and the person that it is for', async () => {
   const sellTo = async (name: string) => {
     const fields = { customer_id: 'cliente-pedro', delivery_info: { customer: { name } } }
     const { order } = await sellLoaf({ cash_usdt: 1 }, fields)
@@ -362,11 +362,11 @@ test('an invoice names whose cédula it carries, and for whom it is', async () =
   }
   const both = 'Pedro Salas, a nombre de Ana'
   expect(await sellTo('Ana')).toMatchObject({ name: both, ci: 'V-12987654' })
-  // The till types it again as it corrects that invoice.
+  // The till sends the full text again when it corrects that invoice.
   expect(await sellTo(both)).toMatchObject({ name: both })
 })
 
-test('a first purchase makes a customer of whoever has an account, and reaches the owner anywhere', async () => {
+test("a buyer with an account becomes the store's customer, and everybody at its desk reads of the order", async () => {
   const isListed = async () => {
     const register = await call('luis', `GET /store/${espiga.id}/customers`)
     return register.filter(({ user_id }: { user_id: string }) => user_id === PEOPLE.rosa.id).length
@@ -384,11 +384,11 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
     world.inboxMessages.filter(({ message_type }) => message_type === 'pedido nuevo')
   expect(told().map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
   expect(told()[0]!.content).toContain('Cobra $0,80 al entregar')
-  // What somebody has accepted waits for nobody else.
+  // An order that is accepted is no longer unread for the others.
   await moveTo(world.orders.at(-1)!, 'confirmed')
   expect(told().map(({ is_read }) => is_read)).toEqual([true, false])
 
-  // Whoever packs it may have nothing else to read.
+  // The message names all options, as it may be all that the packer reads.
   const breakfast = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-desayuno')!
   const juice = breakfast.modifiers!.find(({ name }) => name === 'Jugo de parchita')!
   const red = { ...juice, id: 'red', name: 'Taza #rojo' }
@@ -400,7 +400,7 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
   )
   expect(told()[0]!.content).toContain('• 1 × Desayuno criollo (Jugo de parchita, Taza #rojo)\n')
 
-  // What a field seller takes down waits to be accepted, too.
+  // Orders taken down by a field seller wait to be accepted, too.
   const sofia = world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
   sofia.permissions!.push('store.seller.orders.create')
   const shop = { phone: '+584125550102', store_name: 'Abasto Central' }
@@ -412,13 +412,13 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
   })
   expect(told()).toHaveLength(4)
 
-  // Who runs the store while its owner is away.
+  // Somebody who runs the store for its owner gets the message, too.
   sofia.permissions = ['store.dashboard.access', 'store.reports.view']
   await buy()
   expect(told().filter(({ user_id }) => user_id === PEOPLE.sofia.id)).toHaveLength(1)
 })
 
-test('an order sent again is found by whoever sent it, and by nobody else', async () => {
+test('an order that is sent again is found by its sender alone', async () => {
   const buy = async (who: PersonName) =>
     (await orderOnline({ cash_usdt: 1 }, { client_request_id: 'key' }, who)).order.id
   const marias = await buy('maria')
@@ -427,7 +427,7 @@ test('an order sent again is found by whoever sent it, and by nobody else', asyn
 })
 
 test.each(['departure_at', 'booking_deadline'] as const)(
-  'no trip is sold after its %s',
+  'a trip is not sold after its %s',
   async (moment) => {
     const trip = world.stores
       .flatMap(({ products }) => products)
@@ -440,7 +440,7 @@ test.each(['departure_at', 'booking_deadline'] as const)(
   },
 )
 
-test('whom a thing belongs to as well hears once it is paid, and a till what was deleted', async () => {
+test('joint owners read of a sale once it is paid, and of a deleted product; the till learns of that too', async () => {
   const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
   loaf.conjunto_users = [{ id: PEOPLE.rosa.id }]
   const heard = () => world.inboxMessages.filter(({ title }) => title.includes('producto tuyo'))
@@ -473,7 +473,7 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
 test.each([
   ['completed', 'entregó'],
   ['cancelled', 'canceló'],
-])('one order is %s once, and whoever comes second reads by whom', async (status, did) => {
+])('an order is %s only once, and a second person reads who did it', async (status, did) => {
   const order = await orderLoafForTwenty()
   await moveTo(order, 'confirmed')
   expect(await moveTo(order, status, 'sofia')).toMatchObject({ order: { status } })
@@ -481,11 +481,11 @@ test.each([
     refused: 409,
     error: `sofia ya ${did} este pedido`,
   })
-  // Her phone never heard the first answer.
+  // Sofía's phone missed the first answer, so her second press is no error.
   expect(await moveTo(order, status, 'sofia')).toMatchObject({ order: { status } })
 })
 
-test('an order for a later day is told to its desk again an hour before, once, unless somebody has it', async () => {
+test('the desk is reminded of an order an hour before it is due, once, unless somebody prepares it', async () => {
   const dueAt = '2099-01-05T10:00'
   const orderFor = async (...statuses: string[]) => {
     const { order } = await orderOnline(
@@ -519,7 +519,7 @@ test('an order for a later day is told to its desk again an hour before, once, u
   for (const number of cakes) expect(content).toContain(`#${number}, María Pérez`)
 })
 
-test('who ordered for a later hour reads before it that nobody has accepted that, until somebody does', async () => {
+test('a buyer who ordered for a later time is told before it if nobody has accepted the order', async () => {
   const dueAt = '2099-01-06T10:00'
   const place = async (who?: PersonName) =>
     (
@@ -530,7 +530,7 @@ test('who ordered for a later hour reads before it that nobody has accepted that
       )
     ).order
   const [forgotten, accepted] = [await place(), await place()]
-  // He would read to ask himself.
+  // Luis works at the desk himself, and needs no such message.
   await place('luis')
   await moveTo(accepted, 'confirmed')
   const unread = () =>

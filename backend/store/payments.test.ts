@@ -23,7 +23,7 @@ const {
 } = await ownBakery()
 const { espiga, brisa } = STORES
 
-test("change in Fires leaves the store's wallet; without them there is no sale, nor an acceptance", async () => {
+test("change in Fires comes out of the store's wallet; without enough there, orders are neither paid nor accepted", async () => {
   const [before, marias] = [wallet().balance, firesOf('maria')]
   await sellLoaf({ cash_usdt: '20' }, IN_FIRES)
   expect([wallet().balance, firesOf('maria')]).toEqual([before - 1920, marias + 1920])
@@ -38,7 +38,7 @@ test("change in Fires leaves the store's wallet; without them there is no sale, 
   expect(await moveTo(order, 'confirmed')).toMatchObject({ refused: 409 })
   expect(world.orders.at(-1)!.status).toBe('pending')
   wallet().balance = 2000
-  // Whoever takes the note must not give change in cash as well.
+  // The person who takes the note must not give the change in cash as well.
   expect(paymentsDue((await moveTo(order, 'confirmed')).order).map(({ text }) => text)).toEqual([
     'Cobra $20,00 al entregar',
     'No des cambio: recibe 1.920,00 🔥',
@@ -48,7 +48,7 @@ test("change in Fires leaves the store's wallet; without them there is no sale, 
   expect([wallet().balance, firesOf('maria')]).toEqual([80, marias + 2 * 1920])
 })
 
-test('who brings less than announced gets change only for what the staff enters', async () => {
+test('a buyer who pays less than announced gets change only for the amount that staff enter', async () => {
   const [before, marias] = [wallet().balance, firesOf('maria')]
   const { id, customer_id } = await orderLoafForTwenty()
   const payment_method = { source: 'storefront', cash_usdt: 1 }
@@ -61,7 +61,7 @@ test('who brings less than announced gets change only for what the staff enters'
 test.each([
   ['$2.09 for $2.10', { cash_usdt: 2.09 }],
   ['Bs 512 for Bs 514.71', { bs_cash: 512, bs: 512 }],
-])('an order that was accepted with %s is paid once it is handed over', async (_, payment) => {
+])('an accepted order with %s is paid once it is handed over', async (_, payment) => {
   world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!.price_usdt = 2.1
   const { order } = await orderOnline(payment)
   await moveTo(order, 'completed')
@@ -73,7 +73,7 @@ test.each([
   ['bolívares', { bs_cash: '1000' }, {}, { bs_cash: 196.08 }],
   ['both', { cash_usdt: '0.5', bs_cash: '1000' }, {}, { bs_cash: 196.08 }],
   ['Fires', { cash_usdt: '20' }, IN_FIRES, { cash_usdt: 20, fires: -1920 }],
-])('change in %s comes off what was collected', async (_, payment, fields, collected) => {
+])('change in %s is taken off the money collected', async (_, payment, fields, collected) => {
   await sellLoaf(payment, fields)
   expect(breakdownOf([world.orders.at(-1)!])).toEqual(collected)
 })
@@ -94,18 +94,21 @@ test.each([
     { cash_usdt: 0, bs: 196.08 },
     { bs_transfer: 196.08 },
   ],
-])('who announced %s and %s is in the drawer with that', async (_, __, announced, typed, came) => {
-  const { order } = await orderOnline(announced)
-  const payment_method = { ...announced, ...typed }
-  await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
-  expect(world.orders.at(-1)).toMatchObject({ id: order.id, payment_status: 'paid' })
-  expect(breakdownOf([world.orders.at(-1)!])).toEqual(came)
-})
+])(
+  'a buyer announces %s and %s: the drawer counts what came',
+  async (_, __, announced, typed, came) => {
+    const { order } = await orderOnline(announced)
+    const payment_method = { ...announced, ...typed }
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    expect(world.orders.at(-1)).toMatchObject({ id: order.id, payment_status: 'paid' })
+    expect(breakdownOf([world.orders.at(-1)!])).toEqual(came)
+  },
+)
 
-test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
+test('a refund counts in the shift that gives it, and changes no closing that was printed', async () => {
   const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order
   const box = async (step: 'open' | 'close') => {
-    // Two shifts never share a moment.
+    // Two shifts must not begin in the same millisecond.
     await new Promise((go) => setTimeout(go, 2))
     return (await call('luis', `POST /store/${espiga.id}/cash/${step}`, {})).session
   }
@@ -132,7 +135,7 @@ test('money that goes back leaves the shift that gives it, and no closing that w
   expect(orders.filter(isSale)).toHaveLength(1)
 })
 
-test('one transfer pays one order: its staff reads where else the reference stands', async () => {
+test('staff read which other orders name the same transfer, as it can pay only one', async () => {
   const orderWith = async (
     transfer_reference: string,
     { store = espiga, product = 'espiga-canilla', bs = 196.08 } = {},
@@ -146,7 +149,7 @@ test('one transfer pays one order: its staff reads where else the reference stan
   const invoiceOf = async (who: PersonName, { invoice_number }: { invoice_number: number }) =>
     (await call(who, `GET ${ORDER}/${espiga.id}/invoice/${invoice_number}`)).order
   const first = await orderWith('0099887766')
-  // Nobody is asked about four digits, which many have.
+  // Four digits alone are shared by many transfers, and raise no question.
   await orderWith('7766')
   expect(await invoiceOf('luis', first)).not.toHaveProperty('same_reference')
   const second = await orderWith('887766')
@@ -167,7 +170,7 @@ test('one transfer pays one order: its staff reads where else the reference stan
     bs: 1838.25,
   })
   expect(await invoiceOf('luis', second)).not.toHaveProperty('same_reference')
-  // Both stores may have one account at the bank.
+  // Stores of the same owner may share a bank account.
   world.staff.find(({ id }) => id === 'daniela')!.user_id = PEOPLE.luis.id
   expect(await invoiceOf('luis', second)).toMatchObject({
     same_reference: [`${elsewhere.invoice_number} de ${brisa.name}`],
@@ -200,14 +203,14 @@ test.each([
     const { documents } = await call('maria', `GET /documents/order/${order.id}`)
     expect(documents[0].status).toBe(stored.payment_status === 'paid' ? 'completed' : 'pending')
     if (stored.payment_status === 'paid') seen.push(status)
-    // Correcting a note is no payment.
+    // An edited note must not count as a payment.
     const { payment_method } = stored
     await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { notes: 'Sin sal', payment_method })
   }
   expect(seen[0]).toBe(paidAt)
 })
 
-test('a till takes no more Fires than the goods sold for them cost', async () => {
+test('the till takes Fires only up to the price of the goods sold for them', async () => {
   // The malt drink is sold for money only.
   const items = [line('espiga-canilla'), line('espiga-malta')]
   const pay = (fires: string) => sellLoaf({ fires, cash_usdt: '1.1' }, { items })
@@ -232,7 +235,7 @@ test('only a sale by QR is paid by QR', async () => {
 })
 
 test.each(['delivery', 'pickup'])(
-  'who pays in parts, at the rates of their days, has paid with the goods: %s',
+  "part payments, each at its day's rate, and the rest with the goods pay an order in full: %s",
   async (type) => {
     const { order } = await orderOnline(
       { cash_usdt: 100, bs_transfer: 9804, bs: 9804 },
@@ -304,7 +307,7 @@ test.each<[string, object, [number, object, string][], object]>([
     ],
     { cash_usdt: 50, bs_cash: 5000, bs_transfer: 12_500 },
   ],
-])('what is left of an order is asked for and counted: %s', async (_, said, parts, came) => {
+])('the rest of an order is asked for and counted: %s', async (_, said, parts, came) => {
   const { bcvRate } = world.fiat
   world.fiat.bcvRate = { rate: 250 }
   await orderOnline(said, { items: [line('espiga-panjamon', 10)] })
@@ -320,7 +323,7 @@ test.each<[string, object, [number, object, string][], object]>([
   expect(breakdownOf([order])).toEqual(came)
 })
 
-test('a transfer stays as it came, whatever note pays the rest', async () => {
+test('a transfer keeps its amount when a large note pays the rest', async () => {
   await orderOnline({ cash_usdt: 120 }, { items: [line('espiga-panjamon', 10)] })
   const order = world.orders.at(-1)!
   for (const typed of [{ bs: 12_255 }, { cash_usdt: 100 }]) {
@@ -334,7 +337,7 @@ test.each([
   ['when it came', { bs_cash: 29_990, bs: 29_990 }, ['Cobra $0,04 al entregar']],
   ['of the transfer that came in its place', { bs: 36_000 }, []],
 ])(
-  'cash that was in bolívares after all counts at the rate of the day %s',
+  'money that was announced in dollars and came in bolívares counts at the rate of the day %s',
   async (_, came, due) => {
     const { bcvRate } = world.fiat
     world.fiat.bcvRate = { rate: 250 }
@@ -352,7 +355,7 @@ test.each([
   },
 )
 
-test("a field seller's client who has paid a part still owes the rest with the goods", async () => {
+test("a field seller's client who has paid a part still owes the rest after the goods have come", async () => {
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
     offline_client_id: 'shop-1',
     items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
@@ -362,7 +365,7 @@ test("a field seller's client who has paid a part still owes the rest with the g
   await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
   await moveTo(order, 'completed')
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'unpaid', payment_method })
-  // One zero too many, long after the goods were theirs.
+  // Staff enter one zero too many, and correct it long after the goods were delivered.
   for (const [bs, due] of [
     [122_550, []],
     [12_255, ['Debe $20,00']],
@@ -372,7 +375,7 @@ test("a field seller's client who has paid a part still owes the rest with the g
   }
 })
 
-test('of two people who enter a part at the same moment, the second reads of the first', async () => {
+test('when two people enter a part payment at once, the second reads of the first', async () => {
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
     offline_client_id: 'shop-1',
     items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
@@ -390,12 +393,12 @@ test('of two people who enter a part at the same moment, the second reads of the
   expect(await edit({ cash_usdt: 50 }, seen), 'its answer was lost').not.toHaveProperty('refused')
   await edit({ cash_usdt: 120 }, first.order)
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid' })
-  // Seen as announced, and taken meanwhile by whoever handed over the goods.
+  // The editor still shows the announced payment, but the money was taken with the goods meanwhile.
   const announced = { payment_method: { cash_usdt: 120 }, payment_status: 'unpaid' }
   expect(await edit({ cash_usdt: 20 }, announced)).toMatchObject({ refused: 409 })
 })
 
-test('whoever takes cash for an order that a colleague has cancelled reads that it goes back', async () => {
+test('staff who take cash for an order that a colleague has cancelled read that it must be given back', async () => {
   const { order } = await orderOnline({ bs_cash: 200, bs: 200 })
   await moveTo(order, 'cancelled')
   expect(await enter(order, { cash_usdt: 0.8 })).toMatchObject({
@@ -404,7 +407,7 @@ test('whoever takes cash for an order that a colleague has cancelled reads that 
   })
 })
 
-test('cash counts in the shift that took it, whenever its order was made', async () => {
+test('cash counts in the shift that took it, whenever the order was made', async () => {
   const { id } = await orderLoafForTwenty()
   const order = world.orders.at(-1)!
   const [today, yesterday] = world.cashSessions
@@ -425,7 +428,7 @@ test('cash counts in the shift that took it, whenever its order was made', async
   ])
 })
 
-test('what staff entered by mistake and took out again is asked for, and in no drawer', async () => {
+test('money that staff entered by mistake and removed is still due, and counts in no drawer', async () => {
   const inDrawer = async () => {
     const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
     return sessions[0].payment_breakdown.cash_usdt ?? 0
@@ -433,7 +436,7 @@ test('what staff entered by mistake and took out again is asked for, and in no d
   const before = await inDrawer()
   await orderOnline({ cash_usdt: 120 }, { items: [line('espiga-panjamon', 10)] })
   const order = world.orders.at(-1)!
-  // One zero too many; then it was another order's.
+  // First one zero too many, then an amount that belonged to another order.
   for (const [cash_usdt, rest] of [
     [500, 0],
     [50, 70],
@@ -452,7 +455,7 @@ test('what staff entered by mistake and took out again is asked for, and in no d
   expect(await inDrawer()).toBeCloseTo(before + 120)
 })
 
-test('a part counts in the shift that took it, the rest in that which hands over the goods', async () => {
+test('a part payment counts in the shift that took it, and the rest in the shift that hands over the goods', async () => {
   const [today, yesterday] = world.cashSessions
   const dollars = async () => {
     const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
@@ -483,7 +486,7 @@ test('a part counts in the shift that took it, the rest in that which hands over
   expect(await dollars()).toEqual([cents(now! + 20), cents(then! + 100)])
 })
 
-test('a transfer counts in the shift that accepted it, though the rest is paid months later', async () => {
+test('a transfer counts in the shift that accepted it, even if the rest is paid months later', async () => {
   const [today, yesterday] = world.cashSessions
   const bolivars = async () => {
     const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
@@ -507,7 +510,7 @@ test('a transfer counts in the shift that accepted it, though the rest is paid m
   expect(await bolivars()).toEqual([now, cents(then! + 12_255)])
 })
 
-test('whoever pays by QR for another customer reads the invoice, and of the refund', async () => {
+test("somebody who pays another customer's order by QR can read its invoice, and reads of a refund", async () => {
   personIn(world, PEOPLE.rosa.id).fires_balance = 500
   const { order } = await sellLoaf({ source: 'pos_qr' })
   const asked = { order_id: order.id, total_fires: 300 }
@@ -515,7 +518,7 @@ test('whoever pays by QR for another customer reads the invoice, and of the refu
   const { invoice_number } = await call('rosa', `POST ${ORDER}/qr/${qr_session_id}/pay`)
   const read = (who: PersonName) => call(who, `GET ${ORDER}/${espiga.id}/invoice/${invoice_number}`)
   expect([(await read('rosa')).refused, (await read('valeria')).refused]).toEqual([undefined, 403])
-  // Its goods have a price of their own in Fires: nothing went out of the drawer.
+  // Goods sold for Fires have their own price in Fires, so no change was given.
   expect(breakdownOf([world.orders.at(-1)!])).toEqual({ fires: 300 })
 
   const refunds = () =>
@@ -531,14 +534,14 @@ test('whoever pays by QR for another customer reads the invoice, and of the refu
   expect([refunds(), firesOf('rosa')]).toEqual([[PEOPLE.rosa.id], 500])
 })
 
-test('a sale to somebody without an account stays theirs, whose phone ever has paid it by QR', async () => {
+test('a sale to a customer without an account stays theirs when another person pays it by QR', async () => {
   personIn(world, PEOPLE.rosa.id).fires_balance = 500
   const { order } = await sellLoaf({ source: 'pos_qr' }, { customer_id: 'cliente-pedro' })
   const asked = { order_id: order.id, total_fires: 80 }
   const { qr_session_id } = await call('sofia', `POST ${ORDER}/qr/start`, asked)
   const { invoice_number } = await call('rosa', `POST ${ORDER}/qr/${qr_session_id}/pay`)
   const invoice = `GET ${ORDER}/${espiga.id}/invoice/${invoice_number}`
-  // By it the till finds the discount of a sale that it corrects.
+  // The till finds the customer's discount by this id when it corrects the sale.
   expect((await call('sofia', invoice)).order.customer_id).toBe('cliente-pedro')
   const { orders } = await call('rosa', 'GET /store/order/my')
   expect(orders).toMatchObject([{ id: order.id }])

@@ -15,7 +15,7 @@ beforeEach(async () => {
 })
 
 let hours = 0
-/** A massage of $25 for each of them, an hour apart. */
+/** Sells a massage of $25 by each attendant, an hour apart. */
 async function sell(who: PersonName, payment: OrderPayment, ...attendants: string[]) {
   const holds: string[] = []
   for (const staff_id of attendants) {
@@ -36,7 +36,7 @@ async function sell(who: PersonName, payment: OrderPayment, ...attendants: strin
     quantity: 1,
     modifiers: [],
     doc_forms: [],
-    // The till's sale by QR names them only when it confirms them.
+    // In a sale by QR, the till books the appointments only when it confirms it.
     appointment: hold_id && payment.source !== 'pos_qr' ? { hold_id } : undefined,
   })
   const { order } = await call(who, 'POST /store/order/create', {
@@ -75,25 +75,31 @@ test.each<[string, PersonName, OrderPayment, string[], Record<string, number>]>(
     ['patricia', 'daniela'],
     { daniela: 250, patricia: 1250 },
   ],
-])('a service sold %s earns its share for who gives it', async (_, who, payment, staff, shares) => {
-  const order = await sell(who, payment, ...staff)
-  if (payment.source === 'pos_qr') {
-    const bill = { order_id: order.id, total_fires: 2500 }
-    const { qr_session_id } = await call('daniela', 'POST /store/order/qr/start', bill)
-    await call('daniela', `POST /local/qr/${qr_session_id}/paid`)
-  }
-  if (payment.source === 'storefront') {
-    await call('daniela', `POST /store/order/${order.id}/status`, { status: 'completed' })
-  }
-  const owed = Object.entries(shares).map(([name, fires]) => [PEOPLE[name as PersonName].id, fires])
-  expect(account().owedToSellers).toEqual(Object.fromEntries(owed))
-})
+])(
+  'for a service sold %s, the person who gives it earns the share',
+  async (_, who, payment, staff, shares) => {
+    const order = await sell(who, payment, ...staff)
+    if (payment.source === 'pos_qr') {
+      const bill = { order_id: order.id, total_fires: 2500 }
+      const { qr_session_id } = await call('daniela', 'POST /store/order/qr/start', bill)
+      await call('daniela', `POST /local/qr/${qr_session_id}/paid`)
+    }
+    if (payment.source === 'storefront') {
+      await call('daniela', `POST /store/order/${order.id}/status`, { status: 'completed' })
+    }
+    const owed = Object.entries(shares).map(([name, fires]) => [
+      PEOPLE[name as PersonName].id,
+      fires,
+    ])
+    expect(account().owedToSellers).toEqual(Object.fromEntries(owed))
+  },
+)
 
 test.each<[string, PersonName, string[]]>([
   ['gave', 'daniela', ['patricia']],
   ['sold', 'patricia', []],
 ])(
-  'whoever %s a service is paid once, also when another corrects its invoice',
+  'somebody who %s a service is paid once, also when a colleague corrects its invoice',
   async (_, who, staff) => {
     const first = await sell(who, { source: 'pos', cash_usdt: 25 }, ...staff)
     const meta = { corrects: first.invoice_number }
@@ -107,7 +113,7 @@ test.each<[string, PersonName, string[]]>([
   },
 )
 
-test('a correction keeps the percentages of the day on which its invoice was sold', async () => {
+test("a correction uses the staff's percentages of the day of the first invoice", async () => {
   const store = world.stores.find(({ id }) => id === STORES.brisa.id)!
   const first = await sell('patricia', { source: 'pos', cash_usdt: 25 }, 'patricia')
   store.settings!.seller_commissions = { default: 1 }
@@ -117,7 +123,7 @@ test('a correction keeps the percentages of the day on which its invoice was sol
   expect(account().owedToSellers[PEOPLE.patricia.id]).toBe(1250)
 })
 
-test('who has left the store keeps their share of a sale that somebody corrects', async () => {
+test('somebody who has left the store keeps their share of a sale that is corrected', async () => {
   const { id, invoice_number: corrects } = await sell('patricia', { source: 'pos', cash_usdt: 25 })
   const job = world.staff.find(({ id: staffId }) => staffId === 'patricia')!
   job.is_active = false
@@ -127,7 +133,7 @@ test('who has left the store keeps their share of a sale that somebody corrects'
   expect(account().owedToSellers[PEOPLE.patricia.id]).toBe(1250)
 })
 
-test('whoever was paid for an invoice is not paid again when it is voided first, and then corrected', async () => {
+test("staff already paid for an invoice aren't paid again when it is voided first and corrected later", async () => {
   const first = await sell('patricia', { source: 'pos', cash_usdt: 25 })
   await payStaff()
   await undo(first.id)
@@ -136,7 +142,7 @@ test('whoever was paid for an invoice is not paid again when it is voided first,
   expect(Object.values(account().owedToSellers)).toEqual([0, 0])
 })
 
-test('who gives something back, and then keeps it after all, costs its store no second share', async () => {
+test('a piece that is returned and then kept after all earns the staff no second share', async () => {
   const pay = { source: 'pos', cash_usdt: 50 } as const
   const replace = async (before: { id: string; invoice_number: number }, massages: number) => {
     const meta = { corrects: before.invoice_number }
@@ -154,7 +160,7 @@ test('who gives something back, and then keeps it after all, costs its store no 
   expect(account().owedToSellers).toEqual({ [PEOPLE.patricia.id]: 0 })
 })
 
-test('what staff was paid for a sale stays a cost when the sale is voided', async () => {
+test('a share that was paid out stays a cost when its sale is voided', async () => {
   const { id } = await sell('daniela', { source: 'pos', cash_usdt: 25 }, 'patricia')
   const cost = async () =>
     (await call('daniela', `GET ${STORE}/economy/summary`)).kpis.seller_commission_usdt
@@ -164,7 +170,7 @@ test('what staff was paid for a sale stays a cost when the sale is voided', asyn
   expect(await cost()).toBe(before)
 })
 
-test('only who may open the wallet reads who got what', async () => {
+test("only staff who may open the wallet read each person's pay", async () => {
   account().owedToSellers = { [PEOPLE.daniela.id]: 400, [PEOPLE.patricia.id]: 1650.5 }
   expect(await payStaff()).toEqual({ seller_commissions_paid: 2050.5 })
   const read = async (who: PersonName) =>

@@ -16,7 +16,7 @@ const CANDLE = 'espiga-vela'
 const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
 const read = (path: string) => call('luis', `GET /store/${id}/${path}`)
 
-/** A new cake for $10, and a candle that comes free. No trade but what the test makes. */
+/** A new cake for $10 and a candle without a cost, in a store without any other trade. */
 function openNewBook() {
   Object.assign(world, { orders: [], purchases: [], batches: [], expenses: [] })
   world.deliverySettings[id] = { customTotalFare: '2.2' }
@@ -52,7 +52,7 @@ async function bakeTen() {
   return call('luis', `POST /store/inventory/${id}/production/batches`, batch)
 }
 
-/** Some cakes, with a candle. */
+/** An order of some cakes, each with a candle. */
 const order = async (who: PersonName, cakes: number, fields: object) => {
   const line = { modifiers: [], doc_forms: [] }
   const answer = await call(who, 'POST /store/order/create', {
@@ -84,7 +84,7 @@ async function bring(rideId: string) {
   }
   await call('luis', `POST /transport/${rideId}/confirm`)
 }
-/** Both the store's link and the driver's are paid in Fires. */
+/** Somebody pays both the store's QR and the driver's in Fires. */
 async function sellHomeByQr() {
   personIn(world, PEOPLE.maria.id).fires_balance = 2000
   const { id: order_id } = await order('luis', 1, { ...HOME, payment_method: { source: 'pos_qr' } })
@@ -99,7 +99,7 @@ async function sellHomeByQr() {
   await bring(rideId)
 }
 
-test('a day of baking, change, a discount, deliveries and a refund comes to one profit', async () => {
+test('a day with baking, change, a discount, deliveries and a refund gives the right profit', async () => {
   openNewBook()
   const { totals: before } = await read('financial/balance')
   expect(await bakeTen()).toMatchObject({ total_cost_usdt: 26.6 })
@@ -116,14 +116,14 @@ test('a day of baking, change, a discount, deliveries and a refund comes to one 
   await takeOut(calledOff)
   await call('luis', `POST /store/order/${calledOff}/status`, { status: 'cancelled' })
   await sellHomeByQr()
-  // The candles' invoice is typed in the evening.
+  // The candles' purchase is entered after they were sold.
   await call('luis', `POST /store/${id}/inventory/purchases`, {
     items: [{ product_id: CANDLE, quantity: 10, unit_cost_usdt: 0.1, total_cost_usdt: 1 }],
   })
   await call('luis', `POST /store/${id}/products/bulk-delete`, { product_ids: [CAKE] })
 
-  // 10 + 15 + 12.20 + 10. Five cakes at 2.66 and four candles at 0.10. The platform takes 3% of each
-  // sale, Luis 5% of his own, and the driver 2.20.
+  // Sales: 10 + 15 + 12.20 + 10. Costs: five cakes at 2.66 and four candles at 0.10. The platform
+  // takes 3% of each sale, Luis 5% of his own, and the driver gets 2.20.
   const { kpis, by_category } = await read('economy/summary')
   expect(kpis).toMatchObject({
     total_sales_usdt: 47.2,
@@ -156,7 +156,7 @@ test('a day of baking, change, a discount, deliveries and a refund comes to one 
   })
 })
 
-test('wages and the subscription are expenses; the commission that is paid with it is none', async () => {
+test("wages and the subscription are expenses; a commission paid together with it isn't counted again", async () => {
   const account = world.storeAccounts[id]!
   Object.assign(world, { orders: [], purchases: [], expenses: [] })
   Object.assign(account, { balance: 12_449, transactions: [] })
@@ -191,7 +191,7 @@ test('wages and the subscription are expenses; the commission that is paid with 
   expect([await payroll(), (await figures())[0]]).toEqual(['closed', 440])
 })
 
-test('two boxes of one medicine at two costs give its profit the cost between them', async () => {
+test('one medicine bought in two boxes at different costs counts at their average cost', async () => {
   Object.assign(world, { purchases: [], batches: [] })
   const [medicine] = world.stores.find((store) => store.id === id)!.products
   const box = { product_id: medicine!.id, quantity: 10 }
@@ -204,11 +204,11 @@ test('two boxes of one medicine at two costs give its profit the cost between th
   expect(unitCostsOf(world, id)(medicine!.id, new Date().toISOString())).toBe(11.5)
 })
 
-test('what an option uses of another product leaves its stock by weight, and has a cost', async () => {
+test('a product used by an option leaves the stock by weight, and counts as a cost', async () => {
   Object.assign(world, { orders: [], purchases: [] })
   const { products } = world.stores.find((store) => store.id === id)!
   const [loaf] = products
-  // As the product's editor writes it, without a unit.
+  // The product's editor saves no unit here.
   products.push({ ...loaf!, id: 'queso', name: 'Queso', unit: null, stock: 2, modifiers: [] })
   const uses = { linked_product_id: 'queso', linked_product_qty: '50', linked_product_unit: 'g' }
   loaf!.modifiers = [{ id: 'con-queso', name: 'Con queso', ...uses }]
@@ -227,12 +227,12 @@ test('what an option uses of another product leaves its stock by weight, and has
   })
   expect(products.find((product) => product.id === 'queso')!.stock).toBe(2.9)
 
-  // Its deletion rewrites no past profit.
+  // Deleting a product doesn't change past profits.
   await call('luis', `POST /store/${id}/products/bulk-delete`, { product_ids: ['queso'] })
   expect((await read('economy/summary')).kpis.cogs_usdt).toBe(1.4)
 })
 
-test('who got paid on the 1st is owed on the 31st, and what is left is owed in April too', async () => {
+test('a purchase paid in April is a debt on March 31, and its unpaid rest is one in April too', async () => {
   const [purchase] = world.purchases
   const [payment] = purchase!.payments
   world.purchases = [
@@ -255,7 +255,7 @@ test('who got paid on the 1st is owed on the 31st, and what is left is owed in A
   })
 })
 
-test('who was paid in March for goods that came in April got that money in March', async () => {
+test('a payment in March for goods that came in April counts in March', async () => {
   const [purchase] = world.purchases
   const [payment] = purchase!.payments
   world.purchases = [
@@ -276,7 +276,7 @@ test('who was paid in March for goods that came in April got that money in March
 test.each([
   ['in full was no debt', 10, 0],
   ['in part was one', 4, 10],
-])('an invoice that is typed late and paid %s', async (_, amount_original, owed) => {
+])('a purchase that is entered late and paid %s', async (_, amount_original, owed) => {
   world.purchases = []
   const [loaf] = world.stores.find((store) => store.id === id)!.products
   const path = `POST /store/${id}/inventory/purchases`
