@@ -7,7 +7,7 @@ import { marketStores } from './marketStores.ts'
 const picture = (name: string) => `/uploads/${name}.webp`
 const UPDATED = '2026-12-01T12:00:00Z'
 
-/** The options of one group; each as [name, extra dollars, further fields]. */
+/** The options of one group, each as [name, extra dollars, further fields]. */
 const group = (
   name: string,
   max_selection: number,

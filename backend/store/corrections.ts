@@ -5,24 +5,24 @@ import { noteSettled } from '../shell/inbox.ts'
 import { deliveryOf, hasArrived, orderOn, type StoredRide } from '../transport/state.ts'
 import { isAccepted, type StoredOrder } from './storedOrder.ts'
 
-// The till corrects an order by a new one, and both stand until somebody voids the old one. Until then
-// its driver stays with it, and nobody is called for the new one.
+// The till corrects an order by making a new one. Both stand until the old one is voided: until
+// then the driver stays with the old one, and none is called for the new one.
 
 /** The order that this one corrects. */
 export const correctedIn = (
   world: World,
   { corrects }: Pick<StoredOrder, 'corrects'>,
 ): StoredOrder | undefined =>
-  // Most correct none, and lists ask this of thousands.
+  // Most orders correct none, and lists ask this for thousands of them.
   corrects === undefined ? undefined : world.orders.find(({ id }) => id === corrects)
 
-/** The order with which its corrections began. */
+/** The order at the start of a chain of corrections. */
 export function firstOf(world: World, order: StoredOrder): StoredOrder {
   const before = correctedIn(world, order)
   return before ? firstOf(world, before) : order
 }
 
-/** An order with all that were to replace it, and what replaced those. */
+/** An order, all its corrections, and the corrections of those. */
 export const chainOf = (world: World, order: StoredOrder): StoredOrder[] => [
   order,
   ...world.orders
@@ -35,12 +35,12 @@ const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
     .filter(({ corrects }) => corrects === id)
     .flatMap((next) => (isCancelled(next.status) ? correctionsOf(world, next) : next))
 
-/** What now stands for an order, even if its correction was corrected in turn. */
+/** The order that now stands for this one, even if its correction was corrected in turn. */
 export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(world, order).at(-1)
 
 /**
- * The number of the invoice that counts in an order's place. A sale by QR, which nobody may ever pay, does so
- * only once that order is cancelled.
+ * The number of the invoice that counts in place of this order. A sale by QR may never be paid, so
+ * it counts only once this order is cancelled.
  */
 export function countedAs(world: World, order: StoredOrder): number | undefined {
   const next = correctionOf(world, order)
@@ -48,7 +48,7 @@ export function countedAs(world: World, order: StoredOrder): number | undefined 
   return isCounted ? next.invoice_number : undefined
 }
 
-/** Whether what came for an order counted in one that corrects it, or what corrects that, when it ended. */
+/** Whether the money of an ended order was counted in its correction, or in a later one. */
 export const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boolean =>
   world.orders.some(
     (next) =>
@@ -59,10 +59,16 @@ export const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boo
         passesMoneyOn(world, { ...next, undone_at })),
   )
 
-/** What asks the staff to void an order, and outlasts all its other steps. */
+/**
+ * The name of the message that asks the staff to void an order. It stays when the order's other
+ * messages end.
+ */
 export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`
 
-/** Nobody is asked to void a cancelled order any more, nor those that nothing replaces without it. */
+/**
+ * Ends the request to void a cancelled order, and to void the order before it if nothing replaces
+ * that any more.
+ */
 export function noteVoided(backend: BackendCore, order: StoredOrder): void {
   noteSettled(backend, toVoid(order))
   const before = correctedIn(backend.world, order)
@@ -79,11 +85,14 @@ function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined 
   return before && (isTaken(world, before) ? before : takenBefore(world, before))
 }
 
-/** The order of the same goods, an earlier or a later one, whose driver brings this too: nobody else is called. */
+/**
+ * The earlier or later order of the same goods whose driver brings this one too, so that no other
+ * is called.
+ */
 export const takenWith = (world: World, order: StoredOrder): StoredOrder | undefined =>
   takenBefore(world, order) ?? correctionsOf(world, order).find((next) => isTaken(world, next))
 
-/** Whether a driver may still take a trip: somebody may have its goods, as those of another order. */
+/** Whether a driver may still take a trip: another driver may bring its goods under another order's number. */
 export function isFree(world: World, ride: StoredRide): boolean {
   const order = orderOn(world, ride)
   return ride.status === 'open' && !(order && takenWith(world, order))

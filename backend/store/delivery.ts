@@ -20,7 +20,7 @@ import { isActive } from './onSale.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
 import { accountOf } from './storeMoney.ts'
 
-/** What holds for a store until an administrator changes it. */
+/** A store's delivery prices until an administrator changes them. */
 const USUAL_PRICING: DeliveryPricing = {
   enabled: true,
   mode: 'per_km',
@@ -34,7 +34,7 @@ const USUAL_PRICING: DeliveryPricing = {
   bands: [{ max_km: 3, fee_usdt: 1 }],
 }
 
-/** What a store has set in its dashboard: one price for all, else one for each kilometre. */
+/** The price that a store has set in its dashboard: one for all deliveries, or one for each kilometre. */
 function ownPricingOf(world: World, storeId: WireId): Partial<DeliveryPricing> {
   const { customTotalFare, customKmRate } = world.deliverySettings[String(storeId)] ?? {}
   const [total, perKm] = [positive(customTotalFare), positive(customKmRate)]
@@ -52,36 +52,37 @@ export const deliveryPricingOf = (world: World, storeId: WireId): DeliveryPricin
 export function setDeliveryPricing(world: World, storeId: WireId, next: DeliveryPricing): void {
   const id = String(storeId)
   const own = Object.entries(ownPricingOf(world, id)) as [keyof DeliveryPricing, unknown][]
-  // A store's price outlasts the change of a limit, but not another price.
+  // A store's own price stays when the console changes a limit, and goes when the console changes
+  // the price.
   if (own.some(([name, value]) => next[name] !== value)) {
     delete world.deliverySettings[id]
     world.deliveryPricing[id] = next
     return
   }
-  // The platform's own price waits below it, until the store takes its price back.
+  // The platform's price is kept below the store's own, and counts again when the store removes that.
   const before = world.deliveryPricing[id] ?? USUAL_PRICING
   const covered = Object.fromEntries(own.map(([name]) => [name, before[name]]))
   world.deliveryPricing[id] = { ...next, ...covered }
 }
 
-/** From a store that hasn't said where it is, nobody can fetch anything. */
+/** A driver can't fetch anything from a store without an address. */
 function saysWhereItIs({ location, address }: StoredStore): boolean {
   const { maps_url, google_maps_url } = location ?? {}
   const texts = [location?.address, maps_url, google_maps_url, address]
   return validPoint(location) !== null || texts.some((text) => text?.trim())
 }
 
-/** Whether a store delivers, once its wallet can pay for it. */
+/** Whether a store delivers, as long as its wallet can pay for it. */
 export const isSetUp = (world: World, store: StoredStore) =>
   store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
-/** Stores leave orders open that they never answered, or brought themselves: no driver will be paid for those. */
+/** An older order no longer waits for a driver: its store never answered it, or brought it without one. */
 const WAITING_DAYS = 2
 
 const isStillAwaited = (order: StoredOrder): boolean =>
   Date.parse(dueAt(order) ?? order.created_at) > Date.now() - WAITING_DAYS * DAY_MS
 
-/** What the drivers will get whom sold deliveries still wait for, in dollars. */
+/** What a store will pay drivers for its open deliveries that have none yet, in dollars. */
 const promisedBy = (world: World, storeId: WireId): number =>
   world.orders
     .filter(
@@ -91,15 +92,15 @@ const promisedBy = (world: World, storeId: WireId): number =>
         !hasEnded(order.status) &&
         isStillAwaited(order),
     )
-    // Once a driver is asked for, the fare has left the wallet.
+    // Once a driver is called, the fare has left the wallet.
     .filter((order) => !deliveryOf(world, order.id) && !takenWith(world, order))
     .reduce((sum, order) => sum + (deliveryCostOf(order) ?? 0), 0)
 
-/** The Fires that must stay in a store's wallet for them. */
+/** The Fires that must stay in a store's wallet for its open deliveries. */
 export const owedToDrivers = (world: World, storeId: WireId): number =>
   cents(promisedBy(world, storeId) * ratesFor(world).fires)
 
-/** It sells nothing but hours, and whoever gives them goes to its clients without a driver. */
+/** A store that sells only appointments sends its own staff to its clients. */
 function needsNoDriver({ products }: StoredStore): boolean {
   const sold = products.filter(isActive)
   return sold.length > 0 && sold.every(({ has_calendar }) => has_calendar)
@@ -111,14 +112,14 @@ const canPay = (world: World, store: StoredStore, cost: number): boolean =>
   cents((cost + promisedBy(world, store.id)) * ratesFor(world).fires) <=
     accountOf(world, store.id).balance
 
-/** Whether the market and the cart say that a store delivers: around the corner, at least. */
+/** Whether the market and the cart say that a store delivers: it can at least pay for one kilometre. */
 export function offersDelivery(world: World, store: StoredStore): boolean {
   if (!isSetUp(world, store)) return false
   const fee = feeFor(deliveryPricingOf(world, store.id), 1)
   return fee === null || canPay(world, store, fee)
 }
 
-/** No customer orders what no driver would take. */
+/** Refuses a delivery for which the store can't pay a driver. */
 export function checkDriverIsPaid(world: World, store: StoredStore, cost: number): void {
   if (!canPay(world, store, cost)) {
     refuse(400, 'Delivery no disponible: saldo insuficiente en tienda')
@@ -128,7 +129,10 @@ export function checkDriverIsPaid(world: World, store: StoredStore, cost: number
 const CHACAO = { lat: 10.4959, lng: -66.8533 }
 const CITY_KM = 30
 
-/** Streets of one name are in many cities: an address is looked for in the store's own. */
+/**
+ * Where a store is. Its address is looked up in its own city, as other cities have streets of the
+ * same name.
+ */
 export function pointOfStore({ location }: StoredStore): LatLng {
   const address = location?.address ?? ''
   const place = locate(address)
@@ -137,7 +141,7 @@ export function pointOfStore({ location }: StoredStore): LatLng {
   return validPoint(location) ?? (isInCity ? place : city) ?? CHACAO
 }
 
-/** Where an address without coordinates lies here: the longer its text, the farther. */
+/** Without a map, an address lies on this side as far away as its text is long. */
 const standInFor = (address: string, from: LatLng) =>
   pointAtRoadKm(from, 1 + (address.length % 12) * 0.8)
 
@@ -145,12 +149,15 @@ export const placeOfAddress = (address: string, from: LatLng): LatLng =>
   extractCoordsFromText(address) ?? standInFor(address.trim(), from)
 
 const TOO_FAR = 'La tienda no llega hasta esa dirección'
-/** Nowhere in the country is farther. Who buys from abroad may press "GPS" for somebody at home. */
+/**
+ * No two places in the country are farther apart. A buyer abroad may press "GPS" for a delivery to
+ * family at home.
+ */
 const COUNTRY_KM = 2000
 
 const bandFee = ({ bands, fallback_fee_usdt }: DeliveryPricing, km: number): number | null =>
   bands.toSorted((a, b) => a.max_km - b.max_km).find(({ max_km }) => km <= max_km)?.fee_usdt ??
-  // Without a fee for what lies beyond the bands, the store doesn't go there.
+  // A store without a fee for places beyond its bands doesn't deliver there.
   positive(fallback_fee_usdt)
 
 type Fee = (pricing: DeliveryPricing, km: number) => number | null
@@ -166,7 +173,7 @@ function feeFor(pricing: DeliveryPricing, km: number): number | null {
   return fee === null ? null : cents(Math.min(fee, pricing.max_fee_usdt ?? Infinity))
 }
 
-/** What a delivery costs, whoever pays it: its store may give it away. */
+/** What a delivery costs, whether the buyer or the store pays it. */
 export function deliveryCostFor(
   world: World,
   store: StoredStore,
@@ -174,7 +181,8 @@ export function deliveryCostFor(
   km: number,
 ): number {
   const pricing = deliveryPricingOf(world, store.id)
-  // Also while the wallet is empty: its owner tries out prices before there are Fires.
+  // The price is told while the store's wallet is empty, too: its owner tries out prices before
+  // buying Fires.
   if (!isSetUp(world, store)) {
     return refuse(400, 'La tienda no hace delivery por ahora')
   }
@@ -188,8 +196,8 @@ export const isDeliveredFree = (world: World, { id }: StoredStore, subtotal: num
   subtotal >= (deliveryPricingOf(world, id).free_delivery_from_usdt ?? Infinity)
 
 /**
- * The shop, the till and the console all come to this price for one address. A `link` that came with
- * it says more exactly where it is, and drivers follow it.
+ * The price of a delivery to an address, for the shop, the till and the console alike. A map `link`
+ * sent with the address is more exact, and counts instead: drivers follow it.
  */
 export function quoteDelivery(
   world: World,

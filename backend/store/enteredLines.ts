@@ -6,19 +6,19 @@ import type { World } from '../server/world.ts'
 import { correctedIn } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
-// What buyers enter for a line: a cake's words, a shirt's photo. The till that corrects an order doesn't ask
-// for them again.
+// What buyers enter for a line: the words on a cake, the photo for a shirt. The till doesn't ask
+// for it again when it corrects an order.
 
 export const goodsOf = ({ product_id: id, modifiers }: OrderItem): string =>
   goodsKey({ id, modifiers })
 
-/** What was answered for a line itself. */
+/** The forms that were filled in for this very line. */
 export const ownFormsOf = ({ documents }: World, { id }: OrderItem) =>
   documents.filter(({ order_item_id }) => sameId(order_item_id, id))
 
 /**
- * The lines of an order that go on in a line of the one that corrects it: those of the same goods or, if these
- * have another flavour now, what is left of the product.
+ * The lines of a corrected order whose forms go on in a line of its correction: those of the same
+ * goods or, where their options have changed, the remaining ones of the same product.
  */
 export function linesBefore(
   world: World,
@@ -32,17 +32,20 @@ export function linesBefore(
     isIn(before, item)
       ? goodsOf(one) === goodsOf(item)
       : sameId(one.product_id, item.product_id) && !(isIn(before, one) && isIn(after, one))
-  // Whatever the till has asked for anew needs them least.
+  // Lines with new forms of their own need the old ones least.
   const meant = after.filter(isMeant)
   const unasked = meant.filter((one) => ownFormsOf(world, one).length === 0)
   const bearers = unasked.length > 0 ? unasked : meant
   const at = bearers.indexOf(item)
   if (at < 0) return []
-  // Each has one of its own. Where fewer are left, the last one takes the others too.
+  // Each line takes over one earlier line. The last one also takes any that are left.
   return before.filter(isMeant).slice(at, item === bearers.at(-1) ? undefined : at + 1)
 }
 
-/** The document itself is made once it is paid: too late for a cake that is paid at the door. */
+/**
+ * The forms for a line, or those of the line that it corrects. The document made of them is no help
+ * here: it exists only once the order is paid, and a cake may be paid at the door.
+ */
 function formsOf(world: World, order: StoredOrder, item: OrderItem): World['documents'] {
   const own = ownFormsOf(world, item)
   const before = correctedIn(world, order)
@@ -50,7 +53,7 @@ function formsOf(world: World, order: StoredOrder, item: OrderItem): World['docu
   return linesBefore(world, before, order, item).flatMap((one) => formsOf(world, before, one))
 }
 
-/** Who mends a name at the till has no photo at hand: the one that its buyer sent along stays. */
+/** The photos for a line. A form corrected at the till keeps the photos of the one before. */
 function photosFor(world: World, order: StoredOrder, item: OrderItem): string[] {
   const photos = formsOf(world, order, item).flatMap(({ photo_url }) => photo_url ?? [])
   const before = correctedIn(world, order)
@@ -58,7 +61,7 @@ function photosFor(world: World, order: StoredOrder, item: OrderItem): string[] 
   return linesBefore(world, before, order, item).flatMap((one) => photosFor(world, before, one))
 }
 
-/** What a line's buyer has written for who makes it, and where the photos lie that they sent along. */
+/** What a line's buyer has written for the person who makes it, and the addresses of the photos. */
 export function enteredFor(
   world: World,
   order: StoredOrder,

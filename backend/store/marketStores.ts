@@ -13,7 +13,7 @@ type Thing = [picture: string, name: string, price: number, fields?: Partial<Pro
 interface Shop extends Partial<StoredStore> {
   slug: string
   name: string
-  /** The name of its pictures. */
+  /** The first part of its pictures' names. */
   look: string
   category: string
   sells: Thing[]

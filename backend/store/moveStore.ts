@@ -13,9 +13,9 @@ type Place = NonNullable<Store['location']>
 const linkOf = (place: Store['location']) => place?.maps_url || place?.google_maps_url || ''
 const addressOf = (place: Store['location']) => place?.address?.trim() || linkOf(place)
 
-/** Coordinates were read from a map link. A short one has none, and those of the last one lead elsewhere. */
+/** A store's new place. Coordinates belong to the map link that they were read from: a new link drops them. */
 export function placeWith(before: Store['location'], patch: Partial<Place> = {}) {
-  // A link that was taken out would come back from under its older name.
+  // A removed link is removed under its older name, too.
   const older = patch.maps_url === undefined ? {} : { google_maps_url: undefined }
   const place = { ...before, ...older, ...patch }
   if (linkOf(place) === linkOf(before) || patch.lat != null) return place
@@ -23,8 +23,8 @@ export function placeWith(before: Store['location'], patch: Partial<Place> = {})
 }
 
 /**
- * Nobody looks up the address of a store that they know: who fetches an order there, has an hour or is on
- * the way for a delivery would stand before a closed door.
+ * Tells customers and drivers who are about to go to a store that it has moved: they know the old
+ * address, and don't look it up again.
  */
 export function tellOfMove(
   backend: Backend,
@@ -36,7 +36,7 @@ export function tellOfMove(
   const isMoved = address !== addressOf(before) || linkOf(store.location) !== linkOf(before)
   const drivers = isMoved ? fetchAtNewPlace(backend, store) : []
   if (!address || !addressOf(before) || address === addressOf(before)) return
-  /** Each with how long it is said to them. */
+  /** By user id, for how long the message is also shown above every page. */
   const readers = new Map<string, number | undefined>(drivers.map((id) => [id, AN_HOUR]))
   for (const order of backend.world.orders) {
     const { store_id, type, status, customer_id } = order

@@ -16,37 +16,37 @@ import { tidiedAway } from './stock.ts'
 
 interface Buyer {
   tier?: WireId
-  /** The till also sells what the menu doesn't list. */
+  /** The till also sells products that the menu doesn't list. */
   isTill?: boolean
 }
 
-/** A trip's times are kept as its store typed them. */
+/** Whether a trip's time has passed. It is stored as the store's local time. */
 export const isPast = (moment: string | null | undefined) =>
   Date.parse(storeInstantOf(moment) ?? '') <= Date.now()
 
-/** Whether it can be bought at all: no trip that has left, or that takes no more bookings. */
+/** Whether a product can be bought at all: a trip can't once it has left or its bookings have closed. */
 export function isActive({ is_active, travel_plan_details: plan }: Product): boolean {
   const isClosed = isPast(plan?.departure_at) || isPast(plan?.booking_deadline)
   return is_active !== false && plan?.is_active !== false && !isClosed
 }
 
-/** Whether the shop shows it, to whom it is meant for. */
+/** Whether the shop shows a product to the customers that it is meant for. */
 export const isListed = (product: Product): boolean =>
   isActive(product) &&
   product.is_menu_item !== false &&
   product.travel_plan_details?.is_public_visible !== false
 
 function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
-  // The till knows whom it sells to, and hides from them what isn't theirs.
+  // The till lists all: it knows its customer, and itself hides products of other tiers.
   return isTill ? isActive(product) : isListed(product) && isForTier(product, tier)
 }
 
-/** What a store has, by id: thousands of products may each look up what their options are made from. */
+/** A store's products by id. A map, as thousands of products may look up what their options are made from. */
 type Larder = ReadonlyMap<string, Product>
 export const larderOf = (store: Pick<StoredStore, 'products' | 'archived'>): Larder =>
   new Map([...tidiedAway(store), ...store.products].map((product) => [String(product.id), product]))
 
-/** How many units of a product can be made with an option, by what that is linked to. */
+/** How many units of a product can be made with an option, by the stock of the product linked to it. */
 function unitsWith(larder: Larder, product: Product, option: ProductModifier): number {
   const linked = larder.get(String(option.linked_product_id))
   const one = { product_id: product.id, quantity: 1, modifiers: [option] }
@@ -54,7 +54,7 @@ function unitsWith(larder: Larder, product: Product, option: ProductModifier): n
   return demand ? Math.floor(tidyQuantity(Math.max(0, demand.left) / demand.units)) : Infinity
 }
 
-/** Lists of options of which each unit takes one: a variant of any group, and what can't be left out. */
+/** The lists of options from which each unit needs one: variants, and groups where one must be chosen. */
 function neededOptions(product: Product): ProductModifier[][] {
   const groups = modifierGroups(product)
   const variants = groups.flatMap(({ isCounted, options }) => (isCounted ? options : []))
@@ -63,8 +63,8 @@ function neededOptions(product: Product): ProductModifier[][] {
 }
 
 /**
- * The options that can still be made: who chose another would be refused once they have paid. Where one
- * must be chosen the last one stays, or the product would be sold without any, or for nothing.
+ * The options that can still be made; any other would be refused after the buyer has paid. Where
+ * one must be chosen the last one stays, or the product would be sold without it, or for nothing.
  */
 function optionsLeft(larder: Larder, product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
@@ -77,12 +77,12 @@ function optionsLeft(larder: Larder, product: Product): Product['modifiers'] {
   return (
     product.modifiers
       .filter((option) => only.includes(option) || isLeft(option))
-      // Alone, one that costs something would look like an extra.
+      // The last option is marked as required: alone, one that costs something would look like an extra.
       .map((option) => (only.includes(option) ? { ...option, is_required: true } : option))
   )
 }
 
-/** How many can be made, where what must be chosen all comes from the same goods. */
+/** How many units can be made, where all options of a required choice use the same goods. */
 function mostUnits(larder: Larder, product: Product): number {
   const most = neededOptions(product).map((options) => {
     const goods = new Set(options.map(({ linked_product_id }) => linked_product_id))
@@ -92,31 +92,32 @@ function mostUnits(larder: Larder, product: Product): number {
   return Math.min(...most)
 }
 
-/** Whose a piece on consignment is concerns its store alone. */
+/** The owners of a piece on consignment are shown to its store alone. */
 const WITHOUT_OWNERS = {
   conjunto_users: undefined,
   conjunto_user_id: undefined,
   conjunto_user_name: undefined,
 }
 
-/** As the shop has it: with the options that can still be made, and as many as there can be of it. */
+/** A product as the shop shows it: with the options and the number of units that can still be made. */
 export function asInShop(larder: Larder, stored: Product): Product {
   const product = { ...stored, ...WITHOUT_OWNERS, modifiers: optionsLeft(larder, stored) }
-  // Mangoes by weight run out with the mangoes.
+  // Mangoes sold by weight run out with the stock of mangoes.
   const most = mostUnits(larder, product)
   if (most === Infinity) return product
   const stock = Math.min(toNumber(product.stock, Infinity), most)
-  // Services run out by nothing else: a screen can't be changed without a new one.
+  // A service runs out only when its goods do: no screen repair without a screen. It is then shown
+  // as a product that is sold out.
   return { ...product, stock, ...(most === 0 && { product_type: 'product' as const }) }
 }
 
-/** What a store offers somebody. Options that are switched off stay in the store's own records. */
+/** What a store offers a buyer. Options that are switched off stay in the store's own records. */
 export function onSale(store: StoredStore, buyer: Buyer = {}): Product[] {
   const larder = larderOf(store)
   return store.products
     .filter((product) => isOffered(product, buyer))
     .map((product) =>
-      // A table may still get what the till counts as gone.
+      // The till shows uncounted stock: a table may still get a dish that counts as sold out.
       buyer.isTill
         ? { ...product, modifiers: optionsLeft(larder, product) }
         : asInShop(larder, product),
@@ -124,8 +125,8 @@ export function onSale(store: StoredStore, buyer: Buyer = {}): Product[] {
 }
 
 /**
- * At the prices of one customer. The shop adds up what it reads, so their discount is in there; the
- * till takes it off the whole sale.
+ * A product at one customer's prices. The shop adds up these prices, so they include the discount;
+ * the till takes the discount off the whole sale instead.
  */
 export function pricedFor(product: Product, customer: Discounted | undefined): Product {
   const percent = discountPercentOf(customer)
@@ -143,7 +144,7 @@ export function pricedFor(product: Product, customer: Discounted | undefined): P
   }
 }
 
-/** What a store offers somebody in its shop and in the market, at the prices that it charges them. */
+/** What a store offers a buyer in its shop and in the market, at the buyer's own prices. */
 export function offeredTo(world: World, store: StoredStore, buyer?: StoredUser): Product[] {
   if (isTakenDown(world, store)) return []
   const discount = discountFor(world, store.id, buyer)

@@ -23,7 +23,10 @@ export interface PlacedLine {
 
 const tripOn = ({ item }: PlacedLine) => item.travel_booking?.metadata.plan_id
 
-/** Units that were parted by their price, but cost what the others do, stay one line with them. */
+/**
+ * An order's lines. Neighbouring units with different earlier terms become one line again where
+ * their price is the same.
+ */
 export function linesOf(world: World, store: StoredStore, order: NewOrder): PlacedLine[] {
   const lines: PlacedLine[] = []
   const lineOf = (asked: OrderCreateItem, earlier?: EarlierTerms): PlacedLine => ({
@@ -35,7 +38,7 @@ export function linesOf(world: World, store: StoredStore, order: NewOrder): Plac
     const line = lineOf(asked, order.earlier?.[index])
     const before = lines.at(-1)
     const isSame =
-      // Only the parts of one line share its options.
+      // Only parts of one line share the same options object.
       before?.asked.modifiers === asked.modifiers &&
       before.item.price_usdt === line.item.price_usdt &&
       Boolean(before.item.holds_discount) === Boolean(line.item.holds_discount) &&
@@ -50,7 +53,7 @@ export function linesOf(world: World, store: StoredStore, order: NewOrder): Plac
   return lines
 }
 
-/** The parts of a line all name whoever travels on it. */
+/** Names each traveller on one line only: the parts of a split line all list every traveller. */
 function seatEachOnce(lines: PlacedLine[]): void {
   const seated = new Set<Passenger>()
   for (const { item } of lines) {
@@ -61,7 +64,7 @@ function seatEachOnce(lines: PlacedLine[]): void {
   }
 }
 
-/** One line at the store's own prices, whatever the client believes them to be. */
+/** One line of an order at the store's own prices, never the client's. */
 function toOrderItem(
   world: World,
   store: StoredStore,
@@ -69,7 +72,7 @@ function toOrderItem(
   item: OrderCreateItem,
   earlier: EarlierTerms = {},
 ): StoredItem {
-  // What a table has eaten or a customer has bought they may pay, whatever became of the product.
+  // A table pays what it has eaten, and a corrected invoice what was bought, even if the product is gone.
   const isKnown = earlier.price !== undefined
   const product =
     soldProductIn(store, item.product_id) ?? refuse(400, 'Un producto ya no está disponible')
@@ -95,7 +98,7 @@ function toOrderItem(
     price_usdt: earlier.price ?? unitPriceUsd(priced, modifiers, offer),
     holds_discount: seller ? earlier.holds_discount : true,
     modifiers,
-    // A cart may be older than the trip's date, and the market sends no travellers.
+    // The trip's current data count: a cart may be older than its date, and the market sends no travellers.
     travel_booking: booking && {
       ...booking,
       metadata:

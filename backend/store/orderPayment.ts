@@ -36,11 +36,11 @@ import {
 } from './storeMoney.ts'
 import { tellPaid } from './tellPaid.ts'
 
-/** What the amounts of a payment come to, in dollars. */
+/** The worth of a payment's amounts, in dollars. */
 export const worthOf = (payment: OrderPayment, rates: CurrencySnapshot): number =>
   worthOfTotals({ ...totalsOf(payment), ves: payment.bs ?? 0 }, rates)
 
-/** The amounts with which one method pays it all. */
+/** The amounts of a payment that one method covers whole. */
 export function amountsBy(
   method: PaymentMethodId | undefined,
   total: number,
@@ -54,11 +54,11 @@ export function amountsBy(
 export const worthOfItems = (items: readonly OrderItem[]): number =>
   sumOf(items, (item) => item.price_usdt * item.quantity)
 
-/** What the buyer of these pays less for them, at the till. */
+/** A buyer's discount on these items at the till. */
 export const discountOnItems = (items: readonly OrderItem[], buyer: Discounted): number =>
   discountOn(worthOfItems(items.filter(takesDiscount)), buyer)
 
-/** By what a payment leaves over its total: a cent may get lost on the way between the currencies. */
+/** Whether a payment covers its total, by what it leaves over. Rounding between currencies may lose a cent. */
 const isEnough = (change: number) => cents(change) >= -0.01
 
 export function checkPayment(
@@ -79,8 +79,8 @@ export function checkPayment(
 }
 
 /**
- * At the counter staff name the customer and the amount, so it is limited to what the goods sold for
- * Fires cost. Nothing else would keep a customer's wallet from being emptied for a loaf.
+ * Limits a payment in Fires at the counter to the price of the goods sold for Fires. Staff enter
+ * customer and amount there, so nothing else protects the customer's wallet.
  */
 export function checkTillFires(
   store: StoredStore,
@@ -95,7 +95,7 @@ export function checkTillFires(
   if (payment.fires > most) refuse(400, `Esta compra acepta hasta ${formatFires(most)}`)
 }
 
-/** Change in Fires comes out of the customer's own at once, and the rest out of the store's wallet. */
+/** Splits change in Fires: the customer's own Fires return at once, the store's wallet pays the rest. */
 function splitChange({ fires = 0 }: OrderPayment, changeFires: number) {
   const returned = Math.min(changeFires, Math.max(0, fires))
   return { returned, due: cents(changeFires - returned) }
@@ -107,7 +107,7 @@ function checkStoreHas(world: World, storeId: WireId, fires: number, wayOn: stri
   }
 }
 
-/** At the counter the store has seen the money already, so it gives the change at once. */
+/** At the counter the store gives change at once, as it already has the money. */
 export function checkChange(world: World, { storeId, payment }: NewOrder, changeFires: number) {
   if (payment.source === 'pos') {
     const { due } = splitChange(payment, changeFires)
@@ -115,7 +115,7 @@ export function checkChange(world: World, { storeId, payment }: NewOrder, change
   }
 }
 
-/** Fires go from the customer to the store. Gives what the order has to remember of them. */
+/** Moves an order's Fires from the customer to the store, and gives what the order records of them. */
 export function moveFires(
   world: World,
   store: StoredStore,
@@ -139,7 +139,7 @@ export function moveFires(
   }
 }
 
-/** Refuses an order whose change in Fires its store couldn't give. */
+/** Refuses an order when its store can't pay the change in Fires. */
 export function checkChangeDue(world: World, { store_id, change_fires_due = 0 }: StoredOrder) {
   if (change_fires_due > 0) {
     checkStoreHas(world, store_id, change_fires_due, 'Recarga su billetera')
@@ -161,20 +161,20 @@ function payChange(backend: BackendCore, order: StoredOrder): void {
   order.change_fires_due = 0
 }
 
-/** Whether its driver still has to ask for the delivery that it costs its buyer. */
+/** Whether the driver asks the buyer for the delivery's price at the door. */
 export const isBilledAtTheDoor = (order: StoredOrder): boolean =>
   isPaidByQr(order) && toNumber(order.invoice.delivery_fee_usdt) > 0
 
 /**
- * What its driver collects. Nothing has been before the delivery is confirmed, even if the order was
- * ticked off.
+ * What the driver collects. The order counts as undelivered here: a store may complete it before
+ * its delivery is confirmed.
  */
 export const duesAtTheDoor = (order: StoredOrder): string[] =>
   paymentsDue({ ...order, status: 'ready' })
     .filter(({ comesWith }) => comesWith === 'goods')
     .map(({ text }) => text)
 
-/** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
+/** The money that a sale left with the store: change that wasn't given in Fires was given in cash. */
 export function collectedIn(sale: StoredOrder): OrderPayment {
   const kept = { ...sale.payment_method }
   for (const { way, amount } of moneyOf(sale).returned) {
@@ -183,7 +183,7 @@ export function collectedIn(sale: StoredOrder): OrderPayment {
   return kept
 }
 
-/** What the amounts on an invoice come to. Written-in Fires count only as far as they moved. */
+/** The worth of the amounts on an invoice. Fires that staff typed in count only if they were really moved. */
 function enteredWorth({ payment_method: typed, rates, fires_paid }: StoredOrder): number {
   const entered = { ...typed, bs: Math.max(typed.bs ?? 0, totalsOf(typed).ves) }
   return worthOf({ ...entered, fires: fires_paid?.amount }, rates)
@@ -192,7 +192,7 @@ function enteredWorth({ payment_method: typed, rates, fires_paid }: StoredOrder)
 export const isCovered = (order: StoredOrder): boolean =>
   isEnough(enteredWorth(order) - order.total_usdt)
 
-/** The change in Fires for the money that came, which may be less than its buyer meant to bring. */
+/** The change in Fires for the money that came, which may be less than the buyer announced. */
 export function changeForEntered(order: StoredOrder) {
   const { rates, total_usdt, change_fires = 0, change_fires_due = 0 } = order
   const excess = cents((enteredWorth(order) - total_usdt) * rates.fires)
@@ -200,7 +200,7 @@ export function changeForEntered(order: StoredOrder) {
   return { change_fires: cents(change_fires - change_fires_due + due), change_fires_due: due }
 }
 
-/** Whether the store has all its money once an order stands at `status`. */
+/** Whether the store has all the money for an order once that reaches `status`. */
 export function hasMoney(order: StoredOrder, status: OrderStatus): boolean {
   const { bs: _, ...payment_method } = order.payment_method
   for (const method of PAYMENT_METHODS) {
@@ -210,8 +210,8 @@ export function hasMoney(order: StoredOrder, status: OrderStatus): boolean {
 }
 
 /**
- * The one way in which an order becomes paid. The store then gives the change, or refuses when it
- * lacks the Fires for it, and owes the commissions; the buyer's CV is printed.
+ * Marks an order as paid; nothing else does. The store pays the change, or refuses when it lacks
+ * the Fires, and owes its commissions. The buyer's CV is printed.
  */
 export function markPaid(backend: BackendCore, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
@@ -224,9 +224,9 @@ export function markPaid(backend: BackendCore, order: StoredOrder): void {
 }
 
 /**
- * Staff had entered one zero too many, or another order's money: what hasn't come is asked for with the
- * goods, unless these are with their buyer and not on credit. Change in Fires has reached them, and a
- * sale by QR costs less Fires than its total.
+ * Marks an order as unpaid again, when staff had entered too much. The missing money is asked for
+ * with the goods, unless the buyer already has them and doesn't pay on credit. An order stays paid
+ * if change in Fires was given, and so does a sale by QR, which costs fewer Fires than its total.
  */
 export function takeBackPaid(world: World, order: StoredOrder): void {
   const { payment_status, payment_method, type, status, change_fires } = order

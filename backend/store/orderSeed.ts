@@ -91,7 +91,7 @@ const openOrders = (): PastOrder[] => [
     ],
     invoice: { table_number: 'Mesa 1' },
   },
-  // Waits at the counter for a customer who pays with Fires.
+  // This order waits at the counter for a customer who pays with Fires.
   {
     id: 'espiga-order-qr',
     at: lately(0),
@@ -140,7 +140,7 @@ function paymentOf({ paidBy = 'bs_transfer', seller }: PastOrder, total: number)
   return { source, bs_transfer: 0, ...amountsBy(paidBy, total, RATES) }
 }
 
-/** Prices a past order as a new one would be. */
+/** Makes a past order, priced as a new one is. */
 function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): StoredOrder {
   const { at, lines, invoice, seller, paidBy: _, ...fields } = past
   const id = past.id ?? `espiga-order-${invoice_number}`

@@ -64,7 +64,7 @@ export const orders: Family = {
       }
       const body = req.body as OrderCreateRequest
       const { guest, ...place } = body.delivery_info ?? {}
-      // An expired session is told so; its order never becomes a guest's.
+      // With an expired session the call is refused; the order never becomes a guest's.
       const caller = req.headers.authorization ? backend.userOf(req) : undefined
       if (!caller && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
       const order = placeOrder(backend, {
@@ -119,7 +119,7 @@ export const orders: Family = {
       const isStaff = backend.worksAt(backend.visitorOf(req), order.store_id)
       const { meta, reference } = order.payment_method
       const { corrects, scheduled_for, transfer_reference, usdt_tron_hash } = meta ?? {}
-      // Whoever has a guest's link sees how it was paid, but no proof of it.
+      // A guest's link shows how the order was paid, but no proof of payment.
       const payment_method = {
         ...order.payment_method,
         meta: {
@@ -150,7 +150,8 @@ export const orders: Family = {
         transport_status: deliveryOf(world, order.id)?.status,
       }
       const customer_cv = invoiceCvOf(world, order)
-      // Nor may it tell the travellers' documents, or a photo, to whoever counts up its number.
+      // Without an account to check, the link doesn't show travellers' documents or photos either:
+      // order numbers can be guessed.
       const isOpen = !order.customer_id && !isStaff
       const items = order.items.map((item) => ({
         ...item,

@@ -16,7 +16,7 @@ export const line = (product_id: string, quantity = 1) => ({
   doc_forms: [],
 })
 
-/** A back end for the tests of one file, and what people do at its bakery. */
+/** A back end for the tests of one file, with the usual steps at its bakery. */
 export async function ownBakery() {
   const { backend, world, call } = await ownBackend()
   const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
@@ -34,7 +34,7 @@ export async function ownBakery() {
       customer_id: PEOPLE.maria.id,
       ...fields,
     })
-  /** An order from the shop's page, to be fetched: a loaf for María, unless `fields` say otherwise. */
+  /** An order from the shop's page, to be picked up: a loaf for María, unless `fields` says otherwise. */
   const orderOnline = (payment: object, fields: object = {}, who: PersonName | null = 'maria') =>
     call(who, `POST ${ORDER}/create`, {
       store_id: espiga.id,
@@ -43,14 +43,14 @@ export async function ownBakery() {
       payment_method: { source: 'storefront', ...payment },
       ...fields,
     })
-  /** María will bring a note of 20 and wants her change in Fires. */
+  /** María pays with a note of 20 and wants her change in Fires. */
   const orderLoafForTwenty = async () => (await orderOnline({ cash_usdt: 20 }, IN_FIRES)).order
 
   const moveTo = ({ id }: { id: string }, status: string, who: PersonName = 'luis') =>
     call(who, `POST ${ORDER}/${id}/status`, { status })
   const undo = ({ id }: { id: string }) =>
     call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
-  /** What staff write over the amounts of an invoice. */
+  /** Staff change the amounts of an invoice. */
   const enter = ({ id }: { id: string }, typed: object) => {
     const { payment_method } = world.orders.find((one) => one.id === id)!
     return call('luis', `PATCH ${ORDER}/${id}/invoice`, {

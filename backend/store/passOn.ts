@@ -16,8 +16,8 @@ import type { StoredOrder } from './storedOrder.ts'
 import { giveShareTo } from './storeMoney.ts'
 
 /**
- * What a cancelled order leaves to the one that replaces it: its buyer's letters, CVs and travellers,
- * who earns with it, what is cooked and its driver. False where nobody goes on to bring it.
+ * Passes a cancelled order's letters, CVs, travellers, seller, cooking and driver on to the order
+ * that replaces it. False where no driver goes on to bring that.
  */
 export function passOn(backend: Backend, order: StoredOrder, by: StoredUser): boolean {
   const { world } = backend
@@ -26,7 +26,7 @@ export function passOn(backend: Backend, order: StoredOrder, by: StoredUser): bo
   passOnEntered(world, order, next)
   passOnCvs(world, order, next)
   if (next.payment_status === 'paid') {
-    // Their buyer's inbox leads to those with the mistake, or to none yet.
+    // The buyer's inbox still leads to the documents with the mistake, or to none.
     if (order.payment_status === 'unpaid') sendPaidPapers(backend, next)
     else {
       const mended = documentFilesOf(world, next.id)
@@ -39,10 +39,14 @@ export function passOn(backend: Backend, order: StoredOrder, by: StoredUser): bo
   return passOnDelivery(backend, order, next, by)
 }
 
-/** The till can't ask for them again. A letter that was paid stays where its buyer has it. */
+/**
+ * Moves what the buyer has entered to the correction, as the till can't ask for it again. A letter
+ * that was paid stays with the old order, where its buyer finds it.
+ */
 function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): void {
   const { items } = next
-  // The till has said who still travels: whoever it took off stays at home.
+  // Where the till has named the travellers itself, that list counts: somebody missing from it no
+  // longer travels.
   const isTold = items.some(({ travel_booking }) => travel_booking?.passengers.length)
   const hasSeat = (traveller: Passenger) =>
     items.some(({ travel_booking }) => travel_booking?.passengers.includes(traveller))
@@ -66,7 +70,7 @@ function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): voi
   }
 }
 
-/** The store prints them from its invoice. */
+/** Moves the chosen CVs to the correction: the store prints them from its invoice. */
 function passOnCvs(world: World, order: StoredOrder, next: StoredOrder): void {
   const chosen = order.items.filter(({ cv_builder_id }) => cv_builder_id)
   for (const item of next.items) {
@@ -78,8 +82,8 @@ function passOnCvs(world: World, order: StoredOrder, next: StoredOrder): void {
 }
 
 /**
- * Who sold something earns its share, and may have it already, whoever corrects it at the till. So does
- * whoever gives its services, unless the till has booked them anew.
+ * The correction keeps its order's seller and, unless the till has booked new appointments, the
+ * staff who give the services: they still earn their share, or have been paid it.
  */
 function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void {
   for (const client of world.offlineClients) {
@@ -98,8 +102,8 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
 }
 
 /**
- * What a repair costs shows once it is under way: whoever is at it stays busy, and isn't told that its
- * hour is gone.
+ * An appointment that has begun moves to the correction, as a repair's price often shows only
+ * during the work. The staff stay booked for it, and read of no cancellation.
  */
 function passOnBegun(world: World, order: StoredOrder, next: StoredOrder): void {
   const bookedAnew = hoursOf(world, next)
@@ -114,7 +118,7 @@ function passOnBegun(world: World, order: StoredOrder, next: StoredOrder): void 
 
 const COOKED: OrderStatus[] = ['preparing', 'ready', 'completed']
 
-/** Nobody cooks anew what the first order had already. */
+/** Dishes of the first order that are cooked already aren't cooked again. */
 function passOnCooking(order: StoredOrder, next: StoredOrder): void {
   const unitsIn = ({ items }: StoredOrder, item: OrderItem) =>
     sumOf(
@@ -123,7 +127,8 @@ function passOnCooking(order: StoredOrder, next: StoredOrder): void {
     )
   const isMore = next.items.some((item) => unitsIn(next, item) > unitsIn(order, item))
   if (isMore || next.status !== 'confirmed' || !COOKED.includes(order.status)) return
-  // What went over the counter and is to be brought after all waits for its driver, or for its money.
+  // An order that was handed over at the counter is set back to "ready" if a driver now brings it,
+  // or if money is still due.
   const isToHandOver = next.type === 'delivery' || owedOnReceipt(next) !== ''
   next.status = isToHandOver && order.status === 'completed' ? 'ready' : order.status
 }

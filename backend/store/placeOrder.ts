@@ -54,7 +54,10 @@ import { tellSellers } from './tellSellers.ts'
 import { tellWhoVoids } from './tellWhoVoids.ts'
 import { comingFor, termsOf } from './tillOrders.ts'
 
-/** A retry finds its own order, and nobody else's: its buyer's or, at the till, the store's. */
+/**
+ * The order that an earlier try of the same request has made: by the same buyer or, at the till,
+ * for the same store.
+ */
 function placedBefore(world: World, order: NewOrder): StoredOrder | undefined {
   const { customer, seller, requestId } = order
   const known = world.orders.find(
@@ -63,7 +66,7 @@ function placedBefore(world: World, order: NewOrder): StoredOrder | undefined {
       client_request_id === requestId &&
       (seller ? sameId(store_id, order.storeId) : customer_id === (customer?.id ?? null)),
   )
-  // The till that never got its answer would take money again, for an invoice that no longer counts.
+  // The till must not take money again for an order that was cancelled since.
   if (known && seller && isCancelled(known.status)) {
     const number = formatInvoiceNumber(known.invoice_number)
     return refuse(
@@ -74,7 +77,7 @@ function placedBefore(world: World, order: NewOrder): StoredOrder | undefined {
   return known
 }
 
-/** The photo of a banknote stays aside: desk, kitchen and till read all open orders again with each new one. */
+/** Stores the photo of a banknote apart from its order: desk, kitchen and till often read all open orders. */
 function withPhotoAside(world: World, payment: OrderPayment): OrderPayment {
   const photo = payment.meta?.proof_cash_bill_image_base64
   if (!photo) return payment
@@ -82,7 +85,7 @@ function withPhotoAside(world: World, payment: OrderPayment): OrderPayment {
   return { ...payment, meta: { ...payment.meta, proof_cash_bill_image_base64: address } }
 }
 
-/** What an order costs by today's prices and rates, or by those of the one that it corrects. */
+/** An order's price by today's prices and rates, or by those of the order that it corrects. */
 function priceOf(
   world: World,
   store: StoredStore,
@@ -96,7 +99,7 @@ function priceOf(
   const before = corrected && termsOf(world, corrected)
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
   const isServedAtHome = order.items.every(({ appointment }) => appointment?.hold_id)
-  // The driver of a corrected one may be paid already.
+  // The driver of a corrected order may be paid already.
   if (delivery && !isServedAtHome && !before?.delivery) {
     checkDriverIsPaid(world, store, delivery.cost)
   }
@@ -105,9 +108,9 @@ function priceOf(
   const { fee: deliveryFee, bs } = termsWith(before, { address, fee, bs: today.bs })
   const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
-  /** The corrected one, where its payment is still to come, now for this. */
+  /** The corrected order, where its payment is still to come and now pays this one. */
   const takenOver = order.isUntyped && total > 0 ? corrected : undefined
-  // It may have been paid, voided or charged anew since the till read of it.
+  // The order may have been paid, voided or corrected since the till read it.
   if (takenOver && !stillOwed(before!, total)) return refuse(409, 'Falta completar el pago')
   const deliveryCost = delivery?.cost
   return {
@@ -121,7 +124,7 @@ function priceOf(
   }
 }
 
-/** What its buyer reads, but for the goods. */
+/** An order's invoice as its buyer reads it, except the goods. */
 function invoiceOf(
   store: StoredStore,
   order: NewOrder,
@@ -132,7 +135,7 @@ function invoiceOf(
   return {
     store_name: store.name,
     customer: {
-      // Who was named for this order may not be whose account it is.
+      // The order may be for somebody other than the account's owner.
       name: guest?.name ?? customer?.display_name ?? undefined,
       phone: guest?.phone ?? customer?.phone ?? undefined,
       email: customer?.email ?? guest?.email ?? undefined,
@@ -151,17 +154,17 @@ function invoiceOf(
   }
 }
 
-/** Creates an order at the store's own prices, once for each checkout. */
+/** Creates an order at the store's own prices, and only once for each checkout. */
 export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   const { world } = backend
   const { customer, seller, requestId } = order
   const known = placedBefore(world, order)
   if (known) return known
   const payment = withPhotoAside(world, order.payment)
-  // A till that got no answer sends its sale again, while its guests have paid at the next one.
+  // A till sends its sale again after a lost answer; by then, another till may have charged the table.
   if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')
   const store = storeIn(world, order.storeId)
-  // Guests who have eaten still pay.
+  // Guests who have eaten can pay even where the store takes no new orders.
   const isOwed = order.earlier?.every(({ isEaten }) => isEaten)
   if (!isOwed && !takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
   if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
@@ -198,7 +201,7 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   }
   const firesMoved = moveFires(world, store, order, changeFires, named)
   const created_at = new Date().toISOString()
-  // A bouquet for Sunday that is made larger is still for Sunday.
+  // A correction is due on the same day as its order.
   const scheduled_order = order.scheduled ?? corrected?.scheduled_order
   const placed: StoredOrder = {
     ...named,
@@ -207,14 +210,15 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
     payment_status: 'unpaid',
     type: order.type,
     scheduled_order,
-    // The till has no field for them: a plate, or "no salt" for the kitchen.
+    // The till has no field for notes, as "no salt", so a correction keeps those of its order.
     notes: corrected?.notes,
     created_at,
     total_usdt: total,
     total_bsv: cents(total * rates.bs),
     payment_method: payment,
-    // Whether its buyer owes it, or pays as they get it, hangs on where it was sold first. How far that
-    // one had come passes on with the void.
+    // A correction that takes over an open payment starts as "confirmed", and is still paid with
+    // the goods or on credit, as the place of the first sale allows. It gets the first order's
+    // later steps once that is voided.
     ...(takenOver && {
       status: 'confirmed',
       payment_method: {
@@ -254,12 +258,12 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   const isPaid = order.isPaid || hasMoney(placed, order.hasCome ? 'completed' : placed.status)
   if (isPaid) markPaid(backend, placed)
   else notePart(placed)
-  // Those of a correction are told once the first invoice is voided.
+  // The papers of a correction are sent once the first order is voided.
   if (isPaid && !order.corrects) sendPaidPapers(backend, placed)
   announce(backend, 'store:new-order', placed)
-  // Who charges at the counter knows of it.
+  // The person who charges at the counter needs no message.
   if (!takenOver) tellSellers(backend, placed, hours)
-  // It may replace an order that its buyer reads is cancelled.
+  // The buyer may have read that the order before this one was cancelled.
   if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
     tellBuyer(backend, placed, 'confirmed')
   }
@@ -269,7 +273,7 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   return placed
 }
 
-/** What an order changes. It only reads the rest, and a game that is under way can't be copied. */
+/** A copy of all that placing an order changes. The rest is shared, as a game under way can't be copied. */
 const copyForOrder = (world: World): World => {
   const { users, movements, stores, storeAccounts, storeCustomers, documents, cvs } = world
   const touched = {
@@ -282,11 +286,11 @@ const copyForOrder = (world: World): World => {
     documents,
     cvs,
   }
-  // What a rehearsal writes to a seller is never read.
+  // Messages of the rehearsal go nowhere.
   return { ...world, ...structuredClone(touched), inboxMessages: [] }
 }
 
-/** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
+/** Places all orders or none: they are first tried on a copy of the world, where a refusal does no harm. */
 export function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
   const rehearsal = { world: copyForOrder(backend.world), emit: () => undefined }
   for (const order of orders) {

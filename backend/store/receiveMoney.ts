@@ -14,12 +14,15 @@ import { isAtTheTill, statusAtTheTill, type StoredOrder } from './storedOrder.ts
 import { tellJointOwners } from './tellJointOwners.ts'
 import { tellWhoVoids } from './tellWhoVoids.ts'
 
-/** An order that waited for its money is paid. First of all its steps, as it may be refused. */
+/**
+ * Marks an order as paid when its money comes. It may refuse, so it is called before the order
+ * changes in any other way.
+ */
 export function receiveMoney(backend: BackendCore, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
   markPaid(backend, order)
   tellJointOwners(backend, order, 'sold')
-  // A sale by QR has waited for nothing else.
+  // A sale by QR only waited to be paid.
   if (isAtTheTill(order.payment_method)) {
     if (order.status === 'pending') {
       order.status = statusAtTheTill(storeIn(backend.world, order.store_id), order)
@@ -31,7 +34,7 @@ export function receiveMoney(backend: BackendCore, order: StoredOrder): void {
   sendPaidPapers(backend, order)
 }
 
-/** The letters and CVs of an order that has just been paid. */
+/** Sends the letters and CVs of an order that has just been paid. */
 export function sendPaidPapers(backend: BackendCore, order: StoredOrder): void {
   sendPapers(backend, order, [
     ...documentFilesOf(backend.world, order.id),
@@ -40,8 +43,8 @@ export function sendPaidPapers(backend: BackendCore, order: StoredOrder): void {
 }
 
 /**
- * The money that comes with an order's step. Whoever hands over the goods was told to ask for what the
- * parts that came before left to pay.
+ * Books the money that comes with an order's next step. With the goods comes the rest that earlier
+ * part payments left: the person who handed them over was told to ask for it.
  */
 export function receiveWith(backend: BackendCore, order: StoredOrder, status: OrderStatus): void {
   const { payment_method: paid } = order
@@ -50,7 +53,7 @@ export function receiveWith(backend: BackendCore, order: StoredOrder, status: Or
   if (hasMoney(order, status)) receiveMoney(backend, order)
 }
 
-/** Their buyer has long left the invoice on which they now stand. */
+/** Sends papers by message, as their buyer no longer looks at the invoice that lists them. */
 export function sendPapers(
   backend: BackendCore,
   order: StoredOrder,

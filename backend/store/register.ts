@@ -19,8 +19,8 @@ export const customerIn = (world: World, storeId: WireId, userId?: WireId | null
   )
 
 /**
- * Somebody with an account in a store's register: also whom its staff has entered by their phone, and may
- * have promised a price.
+ * A user's entry in a store's register: their own, or the one that staff had made for the same
+ * phone before the user had an account. That one may hold a promised discount.
  */
 function entryOf(world: World, storeId: WireId, user?: StoredUser): StoredCustomer | undefined {
   if (!user) return undefined
@@ -32,7 +32,7 @@ function entryOf(world: World, storeId: WireId, user?: StoredUser): StoredCustom
   )
 }
 
-/** Whoever has bought with an account is the store's customer, without being entered by hand. */
+/** Makes a user who buys with their account a customer of the store. */
 export function register(world: World, store_id: WireId, user: StoredUser): void {
   const known = entryOf(world, store_id, user)
   if (!known) {
@@ -46,7 +46,7 @@ export function register(world: World, store_id: WireId, user: StoredUser): void
   known.user_id = user.id
 }
 
-/** Their own discount, else their tier's, in percent. */
+/** A customer's own discount, else that of their tier, in percent. */
 export const discountPercentFor = (
   { customerTiers }: World,
   { store_id, tier_id, discount_override_percentage }: StoredCustomer,
@@ -54,7 +54,7 @@ export const discountPercentFor = (
   discount_override_percentage ??
   customerTiers[store_id]?.find(({ id }) => id === tier_id)?.discount_percentage
 
-/** What a store gives somebody who buys with their account. */
+/** The discount that a store gives a user. */
 export function discountFor(world: World, storeId: WireId, user?: StoredUser): Discounted {
   const customer = entryOf(world, storeId, user)
   return { discount_percentage: customer && discountPercentFor(world, customer) }
@@ -63,7 +63,7 @@ export function discountFor(world: World, storeId: WireId, user?: StoredUser): D
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
   entryOf(world, storeId, user)?.tier_id ?? undefined
 
-/** Whom the till has named, also where the account is that of somebody who paid by QR for them. */
+/** The customer whom the till has named, even if somebody else has paid by QR for them. */
 export const buyerIdOf = ({ customer_id, guest_id }: StoredOrder) => guest_id ?? customer_id
 
 /** A store's customers as the wire has them: with their account, tier and purchases. */

@@ -10,7 +10,10 @@ import { tellDesk } from './tellDesk.ts'
 
 const HOUR = 3_600_000
 
-/** What was ordered for two hours later has only just been told. */
+/**
+ * An order that was placed less than three hours ahead needs no reminder: its desk has only just
+ * read of it.
+ */
 const isFresh = (order: StoredOrder) =>
   Date.parse(dueAt(order)!) - Date.parse(order.created_at) < 3 * HOUR
 
@@ -22,9 +25,9 @@ const inWords = (order: StoredOrder): string => {
 }
 
 /**
- * An order for Monday is accepted on Wednesday, and lies below all that comes in between: an hour before
- * it is due, who runs the desk reads of it again, unless somebody is at it already. Forty cakes for one
- * hour are one message.
+ * Reminds a store's desk of scheduled orders an hour before they are due, unless somebody is
+ * preparing them: by then they lie below many newer ones. All orders for one time come in one
+ * message.
  */
 export function remindDesk(backend: BackendCore, now = Date.now()): void {
   const { world } = backend

@@ -17,7 +17,10 @@ import type { StoredOrder } from './storedOrder.ts'
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
 
-/** An order is its buyer's, its payer's and the store's; a guest's is for whoever has its link. */
+/**
+ * Lets only an order's buyer, its payer and the store's staff read it. A guest's order is open to
+ * all with its link.
+ */
 export function checkReader(backend: Backend, req: Request, order: StoredOrder): void {
   const reader = backend.visitorOf(req)
   const { user_id, amount = 0 } = order.fires_paid ?? {}
@@ -52,8 +55,8 @@ export function ordersOf(
 const countedAt = ({ paid_at, created_at }: StoredOrder) => paid_at ?? created_at
 
 /**
- * As the cash box counts them: money lies in the drawer of the shift that took it, and goes out of
- * that of the shift which gives it back. So no later void changes a closing that was printed.
+ * The orders that count in a shift. A sale counts in the shift that took its money, and a refund in
+ * the shift that gave it back: a void never changes a closing that was already printed.
  */
 export function ordersInShift(
   world: World,
@@ -74,7 +77,8 @@ export function ordersInShift(
   )
   const sales = taken.filter(isSale)
   const isIn = (at = '') => at >= start && at <= end
-  // An order's parts are in the sum that it is counted with, or went back when it was undone.
+  // An order's part payments end once its whole sum is counted, or once they were given back: they
+  // are taken off here.
   const inParts = world.orders.filter((one) => one.parts && sameId(one.store_id, storeId))
   const parts = inParts.flatMap(({ id, parts: all = [], undone_at }) => {
     const has = (orders: StoredOrder[]) => orders.some((one) => one.id === id)
@@ -93,21 +97,24 @@ export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt
 export const bolivarsOf = (orders: readonly StoredOrder[]) =>
   sumOf(orders, (order) => toNumber(order.total_bsv) || cents(order.total_usdt * order.rates.bs))
 
-/** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
+/** Rounded for each sale, so that the sum is the same however the sales are grouped. */
 export const commissionOn = (sales: readonly StoredOrder[]) =>
   sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))
 
-/** Whom a store's lists name: by their phone, who has only the name that they were given. */
+/**
+ * The buyer's name in a store's lists: the phone, where the account only has a name that was made
+ * up for it.
+ */
 export const calledBy = ({ invoice }: Pick<StoredOrder, 'invoice'>): string | undefined =>
   buyerOf(invoice) || undefined
 
-/** The same beside their phone. Whoever registered by e-mail may have none. */
+/** The buyer's name and phone, or their e-mail where they have given no phone. */
 export function contactOf(order: StoredOrder): string {
   const { phone, email } = order.invoice.customer ?? {}
   return [...new Set([calledBy(order), phone || email])].filter(Boolean).join(' · ')
 }
 
-/** An order as the lists give it: its customer, seller and delivery flattened into the row. */
+/** An order as a row of a list, with its customer, seller and delivery as fields of its own. */
 export function toListed(world: World, order: StoredOrder): Order {
   const { orderBills } = world
   const {
@@ -132,9 +139,11 @@ export function toListed(world: World, order: StoredOrder): Order {
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
   return {
     ...listed,
-    // Lists have thousands of rows, each of which would be looked for among all orders.
+    // Only corrected orders are looked up: the search goes through all orders, and lists have
+    // thousands of rows.
     corrected_by: is_corrected ? countedAs(world, order) : undefined,
-    // What was paid afterwards, at its door or by a slip, counts nowhere else.
+    // The correction holds the money that had come when it was made. An order paid in full after
+    // that gives its money back.
     money_passed_on:
       (is_corrected && order.payment_status !== 'paid' && passesMoneyOn(world, order)) || undefined,
     same_reference: ordersWithReferenceOf(world, order),
@@ -143,7 +152,7 @@ export function toListed(world: World, order: StoredOrder): Order {
       name: item.product_name,
       ...enteredFor(world, order, item),
     })),
-    // Its store would count on a driver whom nobody has found yet.
+    // Until a driver takes the order, the store reads that it waits for one.
     transport_status: order.transport_status ?? (awaitsDriver(world, order) ? 'open' : undefined),
     table_number: invoice.table_number,
     customer_name: calledBy(order),

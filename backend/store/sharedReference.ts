@@ -8,8 +8,8 @@ import { firstOf } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /**
- * The numbers of other orders that name the same transfer, which pays one of them: the store's own, and those
- * of its owners' other stores, which may have one account.
+ * The numbers of other orders that name the same transfer: it can pay only one of them. Other
+ * stores of the same owners are searched too, as they may share a bank account.
  */
 export function ordersWithReferenceOf(
   world: World,
@@ -26,7 +26,7 @@ export function ordersWithReferenceOf(
       tellingReferencesOf(one).some((theirs) =>
         own.some((mine) => isSameReference(mine, theirs)),
       ) &&
-      // Whoever corrects an order counts its transfer for the new one.
+      // An order and its corrections may share one transfer.
       firstOf(world, one) !== firstOf(world, order) &&
       (isHere(one) || ownersOf(world, one.store_id).some((id) => owners.includes(id))),
   )

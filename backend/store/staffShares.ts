@@ -9,14 +9,14 @@ import type { StoredOrder } from './storedOrder.ts'
 function percentageOf(world: World, storeId: WireId, userId: string): number {
   const { settings } = storeIn(world, storeId)
   const { by_user, by_role, default: usual } = settings?.seller_commissions ?? {}
-  // Who has left keeps their share of what they sold, whoever corrects it.
+  // Staff who have left keep their share of what they sold, also in a later correction.
   const role = world.staff.find(
     ({ store_id, user_id }) => sameId(store_id, storeId) && user_id === userId,
   )?.role
   return toNumber(by_user?.[userId] ?? by_role?.[role ?? ''] ?? usual)
 }
 
-/** What each of a store's staff earns by now, in percent and by user id. */
+/** The percentage that each of a store's staff earns now, by user id. */
 export const percentagesOf = (world: World, storeId: WireId): Record<string, number> =>
   Object.fromEntries(
     world.staff
@@ -25,8 +25,9 @@ export const percentagesOf = (world: World, storeId: WireId): Record<string, num
   )
 
 /**
- * What the staff earns with a sale, by its own percentages: who cuts the hair, not who stands at the till.
- * Where one cuts and another does the nails, each earns with their own, and who sells it with the rest.
+ * What the staff earn with a sale, each by their own percentage. Services count for the person who
+ * gives them, not for the cashier. Where several people give them, each earns with their own
+ * services, and the seller with the rest.
  */
 export function staffSharesOf(
   world: World,

@@ -7,34 +7,37 @@ import { tidyQuantity } from '@/store/stock/stockUnits'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore } from '../server/world.ts'
 
-/** What a line's options use up of other products, also of those that are deleted since. */
+/** What the options of a line use up of other products, including deleted ones. */
 export const linkedTo = (
   { products, archived = [] }: StoredStore,
   line: Pick<OrderItem, 'quantity' | 'modifiers'>,
 ) => usedByOptions([...products, ...archived], line)
 
-/** What the stock needs to know of a line. */
+/** The fields of a line that its use of the stock depends on. */
 export type Taken = Pick<OrderItem, 'product_id' | 'quantity' | 'modifiers' | 'travel_booking'>
 
-/** A seat on a trip that has left is none on the next departure, and none comes back to it. */
+/**
+ * Whether a line's seat is on the trip that is now on sale. A seat on an earlier departure neither
+ * fills this one nor returns to it.
+ */
 const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }: Taken) => {
   const plan = products.find(({ id }) => sameId(id, product_id))?.travel_plan_details
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
 }
 
-/** What was sold out before it was deleted: its owner only tidied up, and it may come back. */
+/** Products that were sold out when they were deleted: their owner only tidied up, and they may come back. */
 export const tidiedAway = ({ archived = [] }: Pick<StoredStore, 'archived'>): Product[] =>
   archived.filter(
     ({ product_type, stock }) => product_type !== 'service' && toNumber(stock, 1) <= 0,
   )
 
-/** Those of them that these items sold, by themselves or as part of an option. */
+/** The deleted, sold-out products that these items sold, directly or as part of an option. */
 function soldOutBy(store: StoredStore, items: readonly Taken[]): Product[] {
   const sold = [...items, ...items.flatMap((item) => linkedTo(store, item))]
   return tidiedAway(store).filter(({ id }) => sold.some((one) => sameId(one.product_id, id)))
 }
 
-/** What items take from the stock, or would give back: a correction or a table sells also what is deleted. */
+/** What items take from the stock or give back. Corrections and tables also count products deleted since. */
 const takenBy = (store: StoredStore, items: readonly Taken[]): Demand[] =>
   demandsOf(
     [...store.products, ...soldOutBy(store, items)],
@@ -42,11 +45,14 @@ const takenBy = (store: StoredStore, items: readonly Taken[]): Demand[] =>
     items.filter((item) => isOfThisTrip(store, item)),
   )
 
-/** Seats and counted options are kept for a table from its first save on: a bed isn't eaten. */
+/**
+ * Whether a table takes stock when it orders, and not only when it pays: seats and counted options,
+ * as rooms.
+ */
 const isKept = ({ kind, product }: Demand) =>
   kind !== 'product' || Boolean(product.modifiers?.some(({ tracks_stock }) => tracks_stock))
 
-/** Takes them also where there is none left: the store has promised them, and sells no more. */
+/** Takes stock for a table even below zero: the store has promised it, and sells no more. */
 export function keepStock(store: StoredStore, items: readonly Taken[]): void {
   for (const demand of takenBy(store, items).filter(isKept)) count(demand, -demand.units)
 }
@@ -55,8 +61,9 @@ export const letGoOfStock = (store: StoredStore, items: readonly Taken[]): void 
   returnStock(store, items, isKept)
 
 /**
- * Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused.
- * The goods of a `corrected` order are sold again: until it is voided, less than nothing may be left.
+ * Takes all that was sold from the stock, or refuses and takes nothing. Dishes already eaten are
+ * never refused. The goods of a `corrected` order are sold a second time here, so the stock may
+ * fall below zero until that order is voided.
  */
 export function takeStock(
   store: StoredStore,
@@ -69,7 +76,7 @@ export function takeStock(
     demands.map((demand) => {
       const { product, variant, left } = demand
       const same = soldAgain.find((one) => one.product === product && one.variant === variant)
-      // Who sleeps in a room that a table was promised too still has it.
+      // A guest keeps a room even if it was promised to a table too.
       return { ...demand, left: Math.max(0, left) + (same?.units ?? 0) }
     }),
   )
@@ -95,7 +102,10 @@ export function returnStock(
 
 const owedOf = (stock: unknown) => Math.max(0, -toNumber(stock))
 
-/** A room that two tables were promised is missing among itself alone: the others can still be sold. */
+/**
+ * Sets what is left of a variant. Below zero, as with a room promised to two tables, the missing
+ * ones aren't taken off the product's total: the other variants can still be sold.
+ */
 export function leaveOfVariant(product: Product, variant: ProductModifier, left: number): void {
   const owed = owedOf(left) - owedOf(variant.modifier_stock)
   variant.modifier_stock = left

@@ -15,18 +15,21 @@ import type { StoredOrder } from './storedOrder.ts'
 /** A store's Fires and what it owes; every list newest first. */
 export interface StoreAccount {
   balance: number
-  /** Below 0 it had paid for sales that were refunded since: its next ones owe less. */
+  /** Below 0 after refunds: the store has paid the platform too much, and owes less for its next sales. */
   owedToPlatform: number
-  /** By the user id of whoever earned it. */
+  /** By the user id of the earner. */
   owedToSellers: Record<string, number>
   transactions: StoreWalletTransaction[]
-  /** Who got what of a movement, by its id: all staff read the movements, but not each other's pay. */
+  /**
+   * The person paid by a movement, by its id. Kept apart: all staff read the movements, but not
+   * each other's pay.
+   */
   payees: Map<WireId, string>
   /** The amounts that were deposited, by their `client_operation_id`. */
   deposits: Map<string, number>
   monthlyCommission: number
   receipts: StoreSubscriptionReceipt[]
-  /** It could pay drivers when somebody last looked. */
+  /** Whether the store could pay drivers at the last check. */
   paysDrivers?: boolean
 }
 
@@ -59,7 +62,7 @@ const PAST_MOVEMENTS = [
 
 export const storeMoneyState = (): StoreMoneyState => ({
   storeAccounts: {
-    // A store pays its drivers in Fires.
+    // Stores need Fires to pay their drivers.
     ...Object.fromEntries(
       seededStores()
         .filter(({ can_do_delivery }) => can_do_delivery)
@@ -87,7 +90,7 @@ export const storeMoneyState = (): StoreMoneyState => ({
 export const accountOf = ({ storeAccounts }: World, storeId: WireId): StoreAccount =>
   (storeAccounts[storeId] ??= newAccount())
 
-/** Moves Fires into (or, below 0, out of) a store's wallet and leaves their line, which it gives. */
+/** Moves Fires into a store's wallet (below 0: out of it), and gives the line that it adds there. */
 export function moveStoreFires(
   account: StoreAccount,
   amount_fires: number,
@@ -114,7 +117,7 @@ export function moveStoreFires(
   return movement
 }
 
-/** An order as far as a movement names it: whoever keeps the books finds it by its number. */
+/** An order as a movement names it: by its number, for the store's bookkeeping. */
 export type NamedOrder = Pick<StoredOrder, 'id' | 'store_id' | 'invoice_number'>
 
 /** Fires that a sale brings in. */
@@ -136,13 +139,13 @@ export function refundSale(world: World, order: StoredOrder, fires: number): voi
 export const sellerCommissionFires = (order: StoredOrder) =>
   cents(staffShareIn(order) * order.rates.fires)
 
-/** What a paid sale costs its store, however it was paid: the same sums that reports take off it. */
+/** Charges a store the commissions of a paid sale (or takes them back): the same sums that reports deduct. */
 function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
   const account = accountOf(world, order.store_id)
   const platforms = cents(commissionOn([order]) * order.rates.fires)
   account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
-  // What was paid out to them already stays with them, and costs the store. It counts towards whatever
-  // replaces the sale, however often that is corrected.
+  // A share that was already paid out stays with the staff and remains a cost. It counts towards
+  // the corrections of the sale, however many follow.
   const kept = (firstOf(world, order).kept_by_staff ??= {})
   for (const [earner, share] of Object.entries(order.staff_shares ?? {})) {
     const before = kept[earner] ?? 0
@@ -159,7 +162,7 @@ export const chargeCommissions = (world: World, order: StoredOrder) =>
 export const takeBackCommissions = (world: World, order: StoredOrder) =>
   oweCommissions(world, order, -1)
 
-/** Makes the staff's share of an order somebody else's, also after it was paid. */
+/** Gives the staff's share of an order to somebody else, even after the order was paid. */
 export function giveShareTo(
   world: World,
   order: StoredOrder,
@@ -171,7 +174,7 @@ export function giveShareTo(
   const isTheirs = namesIn(shares) === namesIn(order.staff_shares)
   if (isPaid && !isTheirs) takeBackCommissions(world, order)
   Object.assign(order, earner)
-  // Given again after it was paid out, it would be due twice.
+  // With the same earner nothing changes: a share that was paid out must not be due again.
   if (isTheirs) return
   order.staff_shares = shares
   if (isPaid) chargeCommissions(world, order)

@@ -19,7 +19,7 @@ import { isRestaurant } from '@/store/storeTraits'
 import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredUser } from '../server/world.ts'
 
-/** With the CV that its buyer chose for it. */
+/** A line with the CV that its buyer chose for it. */
 export type StoredItem = OrderItem & Partial<Pick<OrderCreateItem, 'cv_builder_id'>>
 
 export interface StoredOrder extends Order {
@@ -28,95 +28,107 @@ export interface StoredOrder extends Order {
   payment_method: OrderPayment
   invoice: Invoice
   customer_id: string | null
-  /** Who bought, where that is somebody of the store's register without an account. */
+  /** The buyer, where the store has registered them without an account. */
   guest_id?: string
-  /** Who sold it, where that was somebody of the staff. */
+  /** The staff member who sold it, if any. */
   seller_id?: string
-  /** Who gives the services that it has booked, for each of its hours. */
+  /** The staff member who gives each booked service. */
   served_by?: { product_id: WireId; user_id: string }[]
-  /** The platform's share, as it was that day. */
+  /** The platform's percentage on the day of the sale. */
   commission_percentage: number
-  /** What each of the staff earned that day, by user id. One that corrects another keeps those of that one. */
+  /** Each staff member's percentage on that day, by user id. A correction keeps those of its order. */
   staff_percentages?: Record<string, number>
   /** What the staff earns with it, in dollars and by user id; due once the order is paid. */
   staff_shares?: Record<string, number>
   /**
-   * Fires that staff had been paid for it, or for a correction of it, when that was undone or became
-   * another's: they stay with them. By user id.
+   * Fires already paid to staff for this order or its corrections when those were undone or given
+   * to another seller. The staff keep them. By user id.
    */
   kept_by_staff?: Record<string, number>
-  /** Its edits and its void, newest first. */
+  /** The invoice's changes and its void, newest first. */
   audit?: InvoiceAuditEntry[]
   credit_note_number?: number
-  /** What its delivery costs the store, whatever the buyer pays for it. */
+  /** The delivery's cost for the store, whatever the buyer pays. */
   delivery_cost_usdt?: number
-  /** The id of the order that it replaces, once that is voided. */
+  /** The id of the order that this one replaces once that is voided. */
   corrects?: string
-  /** Some other one was to replace it. */
+  /** Whether another order was made to replace this one. */
   is_corrected?: boolean
-  /** It was charged without amounts: what had come for that order counts here. */
+  /**
+   * Whether it was charged without amounts: the money that had come for the corrected order then
+   * counts here.
+   */
   takes_over?: boolean
-  /** The first of its corrections holds, by product id, of how many units which joint owners know. */
+  /**
+   * Kept at the first order of a chain of corrections. By product id: how many units were reported
+   * as sold, and to which joint owners.
+   */
   told_owners?: Record<string, { units: number; owners: JointOwner[] }>
-  /** The checkout that made it, so that a retry finds it again. */
+  /** The id of the checkout that made the order: a retry finds it by that. */
   client_request_id?: string
   rates: CurrencySnapshot
   paid_at?: string
-  /** What staff entered while it was unpaid, as it came. */
+  /** Part payments that staff entered while the order was unpaid. */
   parts?: { at: string; paid: Tender }[]
-  /** The bolívares among them, each at the rate of its day. */
+  /** The bolívares among the part payments, each with that day's rate. */
   bolivars?: { amount: number; rate: number }[]
-  /** Its desk has read that its hour is near. */
+  /** Whether the store's desk was reminded that the order is due soon. */
   is_desk_reminded?: boolean
-  /** Its buyer has read that nobody has accepted it. */
+  /** Whether the buyer was told that nobody has accepted the order yet. */
   is_doubt_told?: boolean
-  /** Who of the staff cancelled it or gave its buyer the goods, where desk, kitchen or till noted it. */
+  /** The staff member at desk, kitchen or till who cancelled the order or handed it over. */
   ended_by?: string
-  /** When it was cancelled or voided, and its money went back. */
+  /** When the order was cancelled or voided, and its money given back. */
   undone_at?: string
-  /** Whether its goods had come by then. */
+  /** Whether the goods had reached the buyer by then. */
   had_arrived?: boolean
-  /** The part of `change_fires` that waits until the store has the money. */
+  /** The part of `change_fires` that the store pays once it has the money. */
   change_fires_due?: number
-  /** What a cancellation gives back, and to whom, however the invoice was edited since. */
+  /**
+   * The Fires that a cancellation gives back, and their payer. Later changes to the invoice don't
+   * touch them.
+   */
   fires_paid?: { user_id: string; amount: number }
 }
 
 export interface NewOrder extends Discounted {
   storeId: WireId
   items: OrderCreateItem[]
-  /** For each item, what its table's guests or its invoice had it for. */
+  /** For each item, the terms at which its table or the corrected invoice had it. */
   earlier?: EarlierTerms[]
-  /** Without amounts it takes over those of the invoice that it corrects, whose buyer pays the rest later. */
+  /**
+   * Without amounts, the order takes over the payment of the invoice that it corrects, and its
+   * buyer pays the rest later.
+   */
   isUntyped?: boolean
-  /** It was to settle a table's account, of which another till has left nothing. */
+  /** The sale was to settle a table's account that another till has already charged in full. */
   isPaidElsewhere?: boolean
   payment: OrderPayment
   type: Order['type']
   customer: StoredUser | undefined
-  /** Who sells it at the counter. */
+  /** The person who sells at the counter. */
   seller?: StoredUser
   corrects?: string
   table?: string | null
   guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
   place?: OrderPlace | null
   scheduled?: ScheduledOrder
-  /** The rates that the buyer paid by. */
+  /** The rates at which the buyer paid. */
   rates?: CurrencySnapshot
-  /** The total that the buyer agreed to, where no amounts are entered. */
+  /** The total that the buyer agreed to, where the sale has no amounts. */
   agreedTotal?: number
   requestId?: string
-  /** At the counter the money is there before the order. */
+  /** At the counter the money comes before the order. */
   isPaid?: boolean
-  /** All its amounts are there; what they leave to pay comes with the goods. */
+  /** All its amounts are already paid; any rest comes with the goods. */
   hasCome?: boolean
-  /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
+  /** The amounts must cover the total. The excess is returned, in Fires if the buyer asks for it. */
   isPaidInFull?: boolean
   guestId?: string
   wantsChangeInFires?: boolean
 }
 
-/** When its buyer wants it, if not at once. */
+/** The time for which the buyer wants the order, if not at once. */
 export const dueAt = ({
   scheduled_order,
 }: Pick<StoredOrder, 'scheduled_order'>): string | undefined =>
@@ -124,13 +136,13 @@ export const dueAt = ({
 
 export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
 
-/** Nobody brings or prepares it before. The store itself rings up a sale by QR: that waits to be paid. */
+/** Whether an order may be prepared and brought. A sale by QR needs no accepting, but has to be paid first. */
 export const isAccepted = ({ status, payment_method, payment_status }: StoredOrder): boolean =>
   payment_method.source === 'pos_qr' ? payment_status === 'paid' : status !== 'pending'
 
 /**
- * What is paid at the counter needs no accepting, and only a restaurant has more to do with it, unless it is
- * for another day.
+ * The status of an order paid at the counter. It needs no accepting, and is complete at once,
+ * except in a restaurant or when it is for another day.
  */
 export function statusAtTheTill(
   store: Store,
@@ -140,5 +152,5 @@ export function statusAtTheTill(
   return isRestaurant(store) || order.type === 'delivery' || isForLater ? 'confirmed' : 'completed'
 }
 
-/** What tells its buyer how far an order is, until the next step or its end. */
+/** The name of the messages about an order's progress: each takes the place of the one before. */
 export const stepsOf = ({ id }: StoredOrder) => `steps:${id}`

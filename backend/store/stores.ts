@@ -84,7 +84,7 @@ export const stores: Family = {
       }
       const isTill = Boolean(req.query.pos) && backend.worksAt(reader, store.id)
       const products = isTill ? onSale(stored, { isTill }) : offeredTo(world, stored, reader)
-      // Some readers want the bare store, others what it sells as well.
+      // Some readers expect the store's own fields, others `store` and `products`.
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
     })
     router.get('/store/public/:slug', (req, res) => {

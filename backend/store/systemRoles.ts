@@ -47,7 +47,10 @@ export const SYSTEM_ROLES = {
 
 export type SystemRole = keyof typeof SYSTEM_ROLES
 
-/** Where a new role is told to begin: a profile opens only the stores that somebody runs or sells for. */
+/**
+ * Where a new staff member finds their work. A profile lists only the stores that its user runs or
+ * sells for.
+ */
 export const wayToWork = (job: string): { text: string; url: string } =>
   job !== 'marketing' && Object.hasOwn(JOBS, job)
     ? { text: 'Abre la tienda en tu perfil, en «Mis tiendas».', url: paths.profile }

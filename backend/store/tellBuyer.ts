@@ -25,7 +25,7 @@ import { correctedIn, correctionOf } from './corrections.ts'
 import { buyerIdOf } from './register.ts'
 import { dueAt, isAtTheTill, type StoredOrder, stepsOf } from './storedOrder.ts'
 
-/** Of the order, and of the delivery that brings it. */
+/** A step of an order, or of its delivery. */
 type Step = OrderStatus | 'put_back' | 'picked_up' | 'delivered_pending'
 
 const NEWS: Partial<Record<Step, (store: string) => string>> = {
@@ -37,14 +37,20 @@ const NEWS: Partial<Record<Step, (store: string) => string>> = {
   delivered_pending: (store) => `Tu pedido de ${store} llegó`,
 }
 
-/** To who took an order down for a shop, which mostly has no account and asks them. */
+/**
+ * The same news for a field seller, who took the order down for a shop. Most shops have no account,
+ * and ask the seller.
+ */
 const NEWS_OF_SHOP: typeof NEWS = {
   confirmed: (store) => `${store} aceptó el pedido`,
   ready: (store) => `${store} tiene listo el pedido`,
   put_back: (store) => `${store} aún no tiene listo el pedido`,
 }
 
-/** For how long each is said over any page. Whoever has read that an order is ready may set out hours later. */
+/**
+ * For how long each message is also shown above every page. "Ready" ends after an hour: the buyer
+ * may go there much later.
+ */
 const SAY_FOR: Partial<Record<Step, number>> = {
   pending: AN_HOUR,
   ready: AN_HOUR,
@@ -56,13 +62,13 @@ const storeOf = ({ invoice }: StoredOrder) => invoice.store_name ?? 'La tienda'
 const numberOf = ({ invoice_number }: StoredOrder) => `#${formatInvoiceNumber(invoice_number)}`
 const numberAndSum = (order: StoredOrder) => `${numberOf(order)} · ${formatUsd(order.total_usdt)}`
 
-/** Each with who gives it. */
+/** The order's coming appointments, each with the person who gives it. */
 const hoursInWords = (world: World, order: StoredOrder): string[] =>
   hoursAhead(world, order).map(({ start_at, staff_id }) =>
     hourWith(storeMomentOf(start_at), staffNameOf(world, order.store_id, staff_id)),
   )
 
-/** All for which its buyer sets out, the last one at the end. */
+/** The times at which the buyer has to be somewhere, in order. */
 export function timesOf(world: World, order: StoredOrder): string[] {
   const starts = hoursAhead(world, order).map(({ start_at }) => start_at)
   const departures = order.items.map(({ travel_booking }) =>
@@ -72,7 +78,10 @@ export function timesOf(world: World, order: StoredOrder): string[] {
   return [...new Set(times)].toSorted()
 }
 
-/** Of two called María the till may have charged the wrong one: what the other has instead is none of hers. */
+/**
+ * The correction, unless it is for another customer: the till may first have charged the wrong
+ * María, who gets nothing of it.
+ */
 function correctionForBuyer(world: World, order: StoredOrder): StoredOrder | undefined {
   const correction = correctionOf(world, order)
   const buyerId = correction && buyerIdOf(correction)
@@ -80,24 +89,25 @@ function correctionForBuyer(world: World, order: StoredOrder): StoredOrder | und
   return isOthers ? undefined : correction
 }
 
-/** What a buyer has instead of a cancelled order, and what is different for them. */
+/** What the buyer gets instead of a cancelled order, and what changes for them. */
 function whatFollows(world: World, order: StoredOrder) {
   const correction = correctionForBuyer(world, order)
-  // Where the correction itself was the mistake, their first order comes as it was.
+  // Where the correction is cancelled as a mistake, the first order holds again.
   const before = correctedIn(world, order)
   const isKept = before?.customer_id === order.customer_id && !isCancelled(before?.status)
   const next = correction ?? (isKept ? before : undefined)
-  // One that a correction keeps isn't news, unless somebody else gives it: they may want no other.
+  // An appointment that the correction keeps is no news, unless somebody else now gives it: the
+  // buyer may prefer the first person.
   const [lost, gained] = [hoursInWords(world, order), next ? hoursInWords(world, next) : []]
   const gone = lost.filter((time) => !gained.includes(time))
   const come = gained.filter((time) => !lost.includes(time))
   const nextDay = next && dueAt(next)
   const newDay = nextDay && nextDay !== dueAt(order) ? storeMomentOf(nextDay) : ''
-  // Else they wait at home for what lies at the store, or set out for what is on its way to them.
+  // The buyer has to know whether to wait at home or to come to the store.
   const isBrought = correction?.type === 'delivery'
   const isHandedAnew =
     correction && !order.had_arrived && !newDay && isBrought !== (order.type === 'delivery')
-  /** Who is elsewhere reads the title alone, and may have several. */
+  /** The title names the change, as a notice on a locked phone shows nothing more. */
   const titleOfMove = (): string => {
     if (come.length > 0) return `${storeOf(order)} cambió tu cita: ${come.join(' y ')}`
     if (gone.length > 0) return `${storeOf(order)} quitó tu cita del ${gone.join(' y ')}`
@@ -115,7 +125,7 @@ function whatFollows(world: World, order: StoredOrder) {
     move: next && titleOfMove(),
     newDay,
     changes,
-    /** Once it is handed over, nobody has to know how it comes. */
+    /** News of how the order comes ends when it is handed over. */
     waiting: isHandedAnew && changes.length === 0 ? stepsOf(correction) : undefined,
     refund: correction
       ? ''
@@ -123,7 +133,10 @@ function whatFollows(world: World, order: StoredOrder) {
   }
 }
 
-/** Who has left the store, or sells at its till alone, has left the shops that they served to its owners. */
+/**
+ * The field seller of a shop or, if that person has left or now works only at the till, the store's
+ * owners.
+ */
 function serversOf(world: World, store_id: WireId, sellers: (string | undefined)[]) {
   const sellerId = sellers.find(
     (id) => id && hasSellerAccess(employmentOf(world, { id }, store_id)),
@@ -131,7 +144,7 @@ function serversOf(world: World, store_id: WireId, sellers: (string | undefined)
   return sellerId ? [sellerId] : ownersOf(world, store_id)
 }
 
-/** The shop for which a field seller took an order down, or the one that it corrects. */
+/** The shop for which a field seller took down this order, or its correction. */
 function shopOf(world: World, order: StoredOrder, next?: StoredOrder) {
   const shop = world.offlineClients.find(({ order_ids }) =>
     [order, next].some((one) => one && order_ids.includes(one.id)),
@@ -143,7 +156,10 @@ function shopOf(world: World, order: StoredOrder, next?: StoredOrder) {
   }
 }
 
-/** Who only read "canceló" would order elsewhere, while the corrected order is on its way. */
+/**
+ * Tells the buyer of a cancellation together with the order that follows, so that they don't order
+ * elsewhere.
+ */
 function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: StoredUser): void {
   const { world } = backend
   const { customer_id, invoice_number, fires_paid } = order
@@ -154,15 +170,16 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
     `Pedido ${numberAndSum(order)}`,
     next && `Ahora es el ${numberAndSum(next)}`,
     newDay && `Ahora es para el ${newDay}`,
-    // Its page has lost them.
+    // The page of a cancelled order no longer shows its times.
     !next && times.length > 0 && `Era para el ${times.map(storeMomentOf).join(' y el ')}`,
   ]
   const { slug: store_slug } = storeIn(world, order.store_id)
   const sayFor = next ? ifSoon(...times, ...timesOf(world, next)) : UNTIL_READ
   const metadata = { store_slug, invoice_number }
-  // The one that was voided would tell them that nothing comes.
+  // The link leads to the correction: the voided order's page says that nothing comes.
   const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }
-  // What they haven't read yet of it is over, but for an hour or a departure that its correction keeps.
+  // Unread messages about the cancelled order end. Those about an appointment or departure that the
+  // correction keeps stay.
   const isKept = next?.customer_id === customer_id && !move
   for (const message of world.inboxMessages) {
     const { metadata: to, message_type, waiting: id } = message
@@ -173,7 +190,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
     } else markRead(backend, [message])
   }
   noteSettled(backend, stepsOf(order))
-  // Their shop expects the goods, and reads of it itself only where its phone has an account.
+  // The shop expects the goods, and has the message itself only if its phone belongs to an account.
   const shop = shopOf(world, order, next)
   for (const userId of shop.servers) {
     if (userId === by?.id) continue
@@ -185,7 +202,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
       metadata: metadataOfNext ?? metadata,
     })
   }
-  // Of a sale by QR, somebody else may have paid.
+  // A sale by QR may have been paid by another person, who then reads of it, too.
   const payerId = fires_paid?.amount ? fires_paid.user_id : null
   for (const userId of new Set([customer_id, payerId, shop.userId])) {
     if (!userId) continue
@@ -205,18 +222,18 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
       waiting: isMoved ? waiting : undefined,
       is_read: userId === by?.id,
       sayFor: isMoved || !next ? sayFor : undefined,
-      // Another buyer's is theirs alone.
+      // The correction's link goes only to its own buyer.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })
   }
 }
 
-/** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
+/** Tells an order's buyer, who sees nothing of the store's counter, of a step that matters to them. */
 export function tellBuyer(
   backend: BackendCore,
   order: StoredOrder,
   status: Step,
-  /** Who does it for a shop that they serve knows, and so does who has ordered from their own store. */
+  /** The person who took the step. If that is the buyer or their field seller, the message comes read. */
   by?: StoredUser,
 ): void {
   if (status === 'cancelled') return tellOfCancellation(backend, order, by)
@@ -224,11 +241,12 @@ export function tellBuyer(
   const { customer_id, invoice_number } = order
   const title = NEWS[status]?.(storeOf(order))
   if (!title) return
-  // Of a day's errands, forty lines would be unread.
+  // Only the latest step stays unread: a day of errands brings forty.
   noteSettled(backend, stepsOf(order))
   const isAccepted = status === 'confirmed'
   for (const hour of isAccepted ? hoursAhead(world, order) : []) {
-    // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
+    // An unread reminder advises the buyer to ask whether the store is open. After the acceptance,
+    // a new one takes its place.
     if (callsTo(world, reminderOf(hour)).length > 0) hour.told_at = 0
   }
   const shop = shopOf(world, order)
@@ -257,7 +275,7 @@ export function tellBuyer(
     deliver(backend, buyerId, {
       ...news,
       is_read: buyerId === by?.id,
-      // What a driver brings comes by itself.
+      // The buyer needn't act when a driver brings the order.
       sayFor: status === 'ready' && order.type === 'delivery' ? undefined : SAY_FOR[status],
       metadata: {
         store_slug,

@@ -4,12 +4,12 @@ import type { BackendCore } from '../server/backend.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 
-/** Tells whoever runs a store's order desk, and leads them there. */
+/** Sends a message to all at a store's order desk, with a link to it. */
 export function tellDesk(
   backend: BackendCore,
   storeId: WireId,
   { metadata, ...news }: NewMessage,
-  /** Those who know, as they did it. */
+  /** People who know already, as they did it themselves. */
   except: readonly (string | null | undefined)[] = [],
 ): void {
   const { world } = backend

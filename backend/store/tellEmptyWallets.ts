@@ -7,8 +7,8 @@ import { accountOf } from './storeMoney.ts'
 import { tellOwners } from './tellOwners.ts'
 
 /**
- * Each delivery is paid out of its store's wallet. Once that is empty, customers read that there is none, and
- * its owners would learn it from fewer sales.
+ * Tells owners when their store's wallet can't pay for deliveries any more: from then on, the shop
+ * offers none.
  */
 export function tellEmptyWallets(backend: BackendCore): void {
   const { world } = backend
@@ -25,7 +25,8 @@ export function tellEmptyWallets(backend: BackendCore): void {
         title: `Tus clientes ya no pueden pedir delivery en ${store.name}`,
         content: [
           `Cada entrega se paga de la billetera de la tienda, y le quedan ${formatFires(Math.max(0, left))}. Recárgala para que vuelvan a pedirlo.`,
-          // Each of their drivers would be refused, and their buyers wait.
+          // Below zero, the open deliveries can't be paid either, and every driver who takes one is
+          // refused.
           left < 0 && 'Tampoco alcanza para los pedidos que esperan transportista.',
         ],
         metadata: { url: paths.storeWallet(store.slug) },

@@ -23,7 +23,10 @@ const aboutThing = ({ slug }: StoredStore) => ({
   metadata: { url: paths.store(slug) },
 })
 
-/** What leaves with an order, also as an option of something else: its owner would look for it in the shop. */
+/**
+ * The pieces that leave with an order, also as an option of another product: each may have an owner
+ * of its own.
+ */
 const piecesOf = (store: StoredStore, { items }: StoredOrder) =>
   items.flatMap((item) => [
     { ...item, name: item.product_name, item },
@@ -40,15 +43,15 @@ const unitsOf = (pieces: ReturnType<typeof piecesOf>, id: string): number =>
     ({ quantity }) => quantity,
   )
 
-/** What its buyer paid for some units of a line: its owner's part is reckoned from that. */
+/** What the buyer paid for some units of a line. The owner's part is calculated from it. */
 function paidFor({ invoice }: StoredOrder, item: StoredItem, units: number) {
   const sold = [{ ...item, quantity: units }]
   return formatUsd(worthOfItems(sold) - discountOnItems(sold, invoice))
 }
 
 /**
- * Somebody else to whom a sold thing belongs settles with the store, and sees none of its screens. They
- * hear of each piece once, however often its invoice is corrected, and again if it comes back.
+ * Tells the owners of things on consignment that one was sold, or that a sale was undone: they see
+ * none of the store's screens. Each piece is reported once, however often its invoice is corrected.
  */
 export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: News): void {
   const { world } = backend
@@ -60,7 +63,8 @@ export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: 
   const pieces = piecesOf(store, order)
   for (const id of new Set(pieces.map(({ product_id }) => String(product_id)))) {
     const before = told[id]?.units ?? 0
-    // Whoever had the piece that comes back counts on its money, also once the next one is somebody else's.
+    // When a sale is undone, the news goes to the owners who read of it, even if the piece has new
+    // owners since.
     const owners = before > 0 ? told[id]!.owners : (soldProductIn(store, id)?.conjunto_users ?? [])
     const now =
       news === 'sold'
@@ -89,17 +93,21 @@ export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: 
         'Coordina con la tienda.',
       ],
       ...aboutThing(store),
-      // Who rings up their own cakes all day keeps the list, and would miss other news among them.
+      // The message comes read to an owner who sold the piece: it stays as a record, and doesn't
+      // hide other news.
       is_read: news === 'sold' && ownerId === order.seller_id,
     })
   }
 }
 
-/** Those to whom a thing belongs, except whoever does something with it. */
+/** The joint owners of a product, except the person who acts. */
 const othersOf = ({ conjunto_users }: Product, by: StoredUser): JointOwner[] =>
   (conjunto_users ?? []).filter(({ id }) => !sameId(id, by.id))
 
-/** Whose thing a store deletes, or no longer has as theirs, hears of no more sales while it still lies there. */
+/**
+ * Tells the owners of a thing that the store has deleted it or taken their name off it, as they
+ * hear of no more sales.
+ */
 export function tellFormerOwners(
   backend: BackendCore,
   store: StoredStore,
@@ -109,7 +117,7 @@ export function tellFormerOwners(
 ): void {
   const left = toNumber(before.stock)
   const replaces = `former:${before.id}`
-  // Who was taken off by a slip would still come for their things.
+  // An owner whose name is put back reads no more that it was taken off.
   for (const { id } of owners ?? []) noteSettled(backend, replaces, String(id))
   for (const { id } of othersOf(before, by)) {
     if (owners?.some((one) => sameId(one.id, id))) continue
@@ -123,8 +131,8 @@ export function tellFormerOwners(
 }
 
 /**
- * Whose thing is offered for less would learn it once it is sold, and is owed their part of the old price. A
- * slip that is put right goes with its message.
+ * Tells the owners of a thing that its price was lowered, as they earn less with it. When the price
+ * is raised again, the message ends.
  */
 export function tellOfLowerPrice(
   backend: BackendCore,
@@ -153,7 +161,7 @@ export function tellOfLowerPrice(
   }
 }
 
-/** What was given away or is lost comes in no sale, and its owner would count on it. */
+/** Tells the owners of a thing that some of it was given away or lost, which no sale shows. */
 export function tellOfGiftLoss(
   backend: BackendCore,
   store: StoredStore,

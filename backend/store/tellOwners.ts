@@ -28,12 +28,12 @@ import type { StoredStaff } from './stores.ts'
 import { wayToWork } from './systemRoles.ts'
 import { tellOfWaiting } from './tellSellers.ts'
 
-/** What touches a store's money or who decides about it, and its owners would learn only by chance. */
+/** Tells a store's owners of changes to its money or to the people who decide about it. */
 export function tellOwners(
   backend: BackendCore,
   { id, slug }: Pick<Store, 'id' | 'slug'>,
   news: NewMessage & { metadata?: { url: string } },
-  /** Those who did it, or are told in other words. */
+  /** People who did it, or who get a message of their own. */
   except: readonly (StoredUser | undefined)[] = [],
 ): void {
   for (const owner of ownersOf(backend.world, id)) {
@@ -49,7 +49,10 @@ export function tellOwners(
 
 const jobNews = ({ id }: StoredStaff) => `job:${id}`
 
-/** What somebody is in a store now. They would look for what an earlier message had promised them. */
+/**
+ * Tells somebody their present job in a store. Earlier messages about it end, as they promise
+ * something else.
+ */
 export function tellOfJob(backend: BackendCore, job: StoredStaff, news: NewMessage): void {
   deliver(backend, job.user_id, {
     category: 'commerce',
@@ -59,7 +62,7 @@ export function tellOfJob(backend: BackendCore, job: StoredStaff, news: NewMessa
   })
 }
 
-/** What somebody has asked to take out of the store's wallet, and isn't paid yet. */
+/** The Fires that somebody has asked to withdraw from the store's wallet, and that aren't paid yet. */
 const waitingFiresOf = ({ redeems }: World, store: Store, userId: string) =>
   sumOf(
     redeems.filter(
@@ -71,13 +74,16 @@ const waitingFiresOf = ({ redeems }: World, store: Store, userId: string) =>
 
 const promised = ({ id }: Store, userId: string) => `promised:${id}:${userId}`
 
-/** What "is still to be paid" no longer is, once all of it is decided. */
+/** Ends the message about withdrawals still to be paid, once all of them are decided. */
 export function notePromisesDecided(backend: BackendCore, store: Store, userId: string): void {
   if (waitingFiresOf(backend.world, store, userId) === 0)
     noteSettled(backend, promised(store, userId))
 }
 
-/** Who sold a store, or works on at its till alone, may have asked for its Fires before. */
+/**
+ * Tells a store's owners of open withdrawals by somebody who no longer has a say over its wallet,
+ * as after its sale.
+ */
 function tellOfPromisedFires(
   backend: BackendCore,
   store: Store,
@@ -89,7 +95,8 @@ function tellOfPromisedFires(
   const access = dashboardAccessOf(asker.roles, employmentOf(world, asker, store.id))
   if (fires === 0 || access.canOpenStoreWallet) return
   const news = {
-    // Beside what told of each request, a second "Salen" would count as more.
+    // "Aún" tells it from the first message of each request, which begins with "Salen": nothing is
+    // paid twice.
     title: `Aún salen ${formatFires(fires)} de ${store.name}`,
     content: `Los pidió ${fullNameOf(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     metadata: { url: paths.storeWallet(store.slug) },
@@ -99,10 +106,13 @@ function tellOfPromisedFires(
   tellOwners(backend, store, news, except)
 }
 
-/** What is told of somebody as a store's owner: to the others, and to them. */
+/** The name of the messages about a new owner: to the other owners, and to that person. */
 export const owning = ({ id }: Pick<Store, 'id'>, userId: string) => `owner:${id}:${userId}`
 
-/** The customers of a store that was sold still pay whoever sold it. Many a new owner worked there before. */
+/**
+ * Shows a new owner the accounts to which customers pay. After a sale of the store they are still
+ * the seller's.
+ */
 function tellOfAccounts(
   backend: BackendCore,
   { id, name, slug, settings }: Store,
@@ -125,8 +135,9 @@ function tellOfAccounts(
 }
 
 /**
- * Whoever owns a store takes its Fires out: whom nobody else had agreed to must not have days for it. They
- * themselves hear whom its customers pay, and of what others are still due to receive.
+ * Tells the other owners of a new one, who can withdraw the store's Fires: if they never agreed to
+ * it, they have to act at once. The new owner reads which accounts customers pay to, and which
+ * withdrawals are still due.
  */
 function tellOfNewOwner(
   backend: BackendCore,
@@ -146,7 +157,10 @@ function tellOfNewOwner(
   for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
 }
 
-/** What still calls somebody to pages that refuse them now. Once they are back, they hear anew of what still waits. */
+/**
+ * Ends the messages that lead somebody to pages they may no longer open. If they may again, they
+ * get new ones.
+ */
 function endCalls(
   backend: BackendCore,
   userId: string,
@@ -159,7 +173,7 @@ function endCalls(
   for (const message of calls) delete message.waiting
 }
 
-/** Somebody has another role in a store: what that means for its owners, and what waits for them there. */
+/** Tells a store's owners of somebody's new role, and that person of the orders that wait for them. */
 export function tellOfRole(
   backend: BackendCore,
   store: Store,
@@ -167,7 +181,7 @@ export function tellOfRole(
   role: string,
   by?: StoredUser,
 ): void {
-  // Picked by mistake, and put right: nobody should ask support about it in the evening.
+  // Earlier messages about this person's role end: it may only have been a mistake, now put right.
   for (const before of [owning, promised]) noteSettled(backend, before(store, user.id))
   if (role === 'owner') tellOfNewOwner(backend, store, user, by)
   else tellOfPromisedFires(backend, store, user)
@@ -178,7 +192,7 @@ export function tellOfRole(
   tellOfWaiting(backend, store.id, user.id)
 }
 
-/** Who still comes to somebody: one line an hour, the next one first. */
+/** A line for each coming appointment of a staff member, the next one first. */
 export const clientsOf = (
   { appointments, orders }: World,
   { id }: Pick<StoredStaff, 'id'>,
@@ -189,13 +203,14 @@ export const clientsOf = (
     .flatMap(({ start_at, order_id }) => {
       const order = orders.find((one) => one.id === order_id)
       if (!order || isCancelled(order.status)) return []
-      // Somebody has to call them.
+      // With the customer's phone, as somebody has to call them.
       return `• ${storeMomentOf(start_at)}: ${contactOf(order) || 'Cliente'}`
     })
 
 /**
- * Somebody has come to a store, or has another role there. Who comes back has read that others serve their
- * clients, and would stay at home: also where the first role was a slip, and is put right before they look.
+ * Tells somebody their new role in a store. If they return to it, they also read the appointments
+ * that are theirs again: an earlier message had said that others would take these over. It may
+ * still be unread when the role is put right.
  */
 export function tellOfNewRole(
   backend: BackendCore,
@@ -207,7 +222,7 @@ export function tellOfNewRole(
   const isBack = wasOff || unread.some((one) => one.message_type === 'reserva_cambiada')
   const clients = isBack ? clientsOf(backend.world, job) : []
   const { text, url } = wayToWork(job.role)
-  // Who was its owner would take the first words for good news.
+  // A former owner must not read a lesser role as good news.
   const news = wasOff ? `Ya tienes acceso a ${name}` : `Tu rol en ${name} es ahora: ${role}`
   tellOfJob(backend, job, {
     title: clients.length > 0 ? `Vuelves a atender tus citas en ${name}` : news,
@@ -220,8 +235,8 @@ export function tellOfNewRole(
 const leaving = ({ id }: StoredStaff) => `left:${id}`
 
 /**
- * A store's owners ask the platform to take somebody off their staff, and wait for word. That person may have
- * asked for its Fires before, and others have to serve whom they had appointments with.
+ * Tells a store's owners that somebody has left its staff: what they are still owed, their open
+ * withdrawals, and the appointments that others have to take over.
  */
 export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredStaff): void {
   const { user_id } = job
@@ -230,7 +245,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   if (!user) return
   const inside = `${paths.store(store.slug)}/`
   const chat = paths.storeChat(store.slug)
-  // Their clients write there, whom others serve now.
+  // Clients write to the store's chat, where others answer them now.
   endCalls(backend, user_id, (url) => url.startsWith(inside) || url === chat)
   noteSettled(backend, owning(store, user_id))
   const fires = waitingFiresOf(backend.world, store, user_id)
@@ -256,7 +271,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   tellOwners(backend, store, news, [user])
 }
 
-/** Whoever read that others have to serve their clients would call those, or send somebody else. */
+/** Tells a store's owners that somebody is back on its staff, and that their appointments are theirs again. */
 export function tellOfComingBack(backend: BackendCore, store: Store, job: StoredStaff): void {
   const user = userIn(backend.world, job.user_id)
   const booked = clientsOf(backend.world, job)

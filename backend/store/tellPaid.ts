@@ -6,7 +6,7 @@ import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
-/** Of Fires that a store gives somebody: their wallet alone shows it, which they don't watch. */
+/** Tells somebody of Fires that a store has paid them: otherwise only their wallet shows it. */
 export function tellPaid(
   backend: BackendCore,
   { id }: StoredUser,
@@ -22,7 +22,10 @@ export function tellPaid(
   })
 }
 
-/** At the counter staff name whose Fires pay: of two customers called María, the other one would never know. */
+/**
+ * Tells a customer that their Fires paid at the counter: staff enter the name there, and may pick
+ * the wrong one.
+ */
 export function tellCharged(backend: BackendCore, order: StoredOrder): void {
   const { store_id, invoice_number, fires_paid, seller_id } = order
   if (!fires_paid?.amount || fires_paid.user_id === seller_id) return

@@ -20,18 +20,19 @@ import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 import { tellDesk } from './tellDesk.ts'
 
 /**
- * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
- * to hand a thing over.
+ * Tells the sellers of a new order. The message holds all that is needed to hand the goods over: a
+ * neighbour with a garage sale has no order desk.
  */
 export function tellSellers(
   backend: BackendCore,
   order: StoredOrder,
   hours: readonly StoredAppointment[],
-  /** Those at the desk who know of it. */
+  /** People at the desk who know of it already. */
   except = [order.seller_id],
 ): void {
   const { world } = backend
-  // The counter's own sale. What a field seller takes down waits at the desk like any other order.
+  // Sales at the counter need no message. Orders that a field seller takes down wait at the desk
+  // like any other.
   if (isAtTheTill(order.payment_method)) return
   const neighbour = neighbourOf(world, { id: order.store_id })
   const { customer, delivery_info, store_name } = order.invoice
@@ -49,7 +50,7 @@ export function tellSellers(
     ...paymentsDue(order).map(({ text }) => text),
     `Compra: ${[...buyer].filter(Boolean).join(' · ')}`,
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
-    // With its day: it may be read tomorrow.
+    // With the date, as the message may be read tomorrow.
     scheduledFor && `Programado: ${storeMomentOf(scheduledFor)}`,
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
@@ -64,7 +65,7 @@ export function tellSellers(
     }
     return tellDesk(backend, order.store_id, news, except)
   }
-  // Two sales of one evening are said side by side.
+  // The product's name tells several sales of one evening apart.
   const sold = order.items[0]?.product_name ?? ''
   const more = order.items.length > 1 ? ` y ${order.items.length - 1} más` : ''
   deliver(backend, neighbour.id, {
@@ -77,15 +78,16 @@ export function tellSellers(
 }
 
 /**
- * Whoever comes to a store's desk, mostly because orders wait there, hears of them as the others did. Of one
- * that was brought, its driver waits to be paid.
+ * Sends somebody who is new at a store's desk the messages about all that waits there: orders to
+ * accept, and deliveries to confirm so that their drivers are paid.
  */
 export function tellOfWaiting(backend: BackendCore, storeId: WireId, userId: string): void {
   const { world } = backend
   const others = atTheDeskOf(world, storeId).filter((id) => id !== userId)
   const isKnown = (id: string) =>
     world.inboxMessages.some(({ waiting, user_id }) => waiting === id && user_id === userId)
-  // Some stores never press here, and nobody at their desk still reads of what came before.
+  // Older orders are left out: some stores never press "accept", and their desk has long stopped
+  // reading of them.
   const lastWeek = Date.now() - 7 * DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
     const hours = hoursOf(world, order)

@@ -11,8 +11,8 @@ const HOUR = 3_600_000
 const DAY = 24 * HOUR
 
 /**
- * From when on its buyer may count on it in vain: hungry, on the way to the counter, or packing. Who orders
- * shoes at night doesn't wait for them.
+ * Whether the buyer may wait in vain for an order that nobody has accepted: a meal, or anything for
+ * a certain time. Other orders, as shoes, aren't urgent.
  */
 function isDoubtful(world: World, order: StoredOrder, now: number): boolean {
   const store = storeIn(world, order.store_id)
@@ -27,13 +27,16 @@ function isDoubtful(world: World, order: StoredOrder, now: number): boolean {
   )
 }
 
-/** Whoever hears nothing takes an order for accepted, and comes for a cake that nobody has baked. */
+/**
+ * Tells buyers that their order isn't accepted yet: without news they take it for accepted, and
+ * come for it.
+ */
 export function tellUnaccepted(backend: BackendCore, now = Date.now()): void {
   const { world } = backend
   for (const order of world.orders) {
     if (order.is_doubt_told || !awaitsAcceptance(order) || !isDoubtful(world, order, now)) continue
     order.is_doubt_told = true
-    // Who works at its desk would read to ask themselves.
+    // A buyer who works at the store's desk can accept the order themselves.
     const isTheirs = atTheDeskOf(world, order.store_id).some((id) => id === order.customer_id)
     if (!isTheirs && !correctionOf(world, order)) tellBuyer(backend, order, 'pending')
   }

@@ -8,18 +8,18 @@ import { deliver } from '../shell/inbox.ts'
 import { correctedIn, toVoid } from './corrections.ts'
 import { isAccepted, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
-/** The desk cancels what is still open, but for what was paid at the till. */
+/** Whether the order desk can cancel an order: it must be open, and not paid at the till. */
 const isCancelledAtTheDesk = ({ status, payment_status, payment_method }: StoredOrder) =>
   !hasEnded(status) && !(payment_status === 'paid' && isAtTheTill(payment_method))
 
 /**
- * Of an invoice that a cashier has charged anew and may not void: both count until somebody does, and the
- * drawer seems to lack the money of one.
+ * Asks the staff who may to void an invoice that a cashier without that right has corrected. Until
+ * then both count, and money seems to be missing from the drawer.
  */
 export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
   const { world } = backend
   const before = correctedIn(world, next)
-  // Nobody may ever pay a sale by QR.
+  // A sale by QR counts only once it is paid, which may never happen.
   if (!before || isCancelled(before.status) || !isAccepted(next)) return
   const staff = staffIn(world, next.store_id)
   const seller = staff.find(({ user_id }) => user_id === next.seller_id)
@@ -32,7 +32,7 @@ export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
       : 'tu cliente parece deber las dos'
   for (const member of staff.filter(hasDocumentsManage)) {
     const isAtDesk = isAtTheDesk(member)
-    // An owner may trust a cashier with it, who doesn't see the desk.
+    // A cashier may have the right to void invoices without access to the desk.
     if (!isAtDesk && !hasPosAccess(member)) continue
     const [place, metadata] = isAtDesk
       ? [

@@ -21,21 +21,22 @@ import { collectedIn } from './orderPayment.ts'
 import { buyerIdOf, customerIn, discountPercentFor } from './register.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
-/** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
+/** A payment as the till sends it: with the amounts as typed, and the transfer alone called `bs`. */
 function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
   if (typed.source === 'pos_qr') return { ...typed, fires: 0 }
   const amounts = tenderOf(({ id }) => toNumber(typed[sentAs(id)]))
   return { ...typed, ...inPayment(amounts) }
 }
 
-/** Whoever ordered from home and still waits pays their driver, but for what they transfer. */
+/** Whether a corrected order is still to be paid at its buyer's door, as one ordered from home. */
 const isPaidAtHome = (world: World, before: StoredOrder) =>
   !hasArrived(world, before) &&
   (before.payment_status === 'unpaid' || !isAtTheTill(before.payment_method))
 
 /**
- * The payment of a corrected delivery whose buyer has left money at the store: their driver asks for the
- * rest, whichever way the till has typed it in. Null where none has come but transfers.
+ * The payment of a corrected delivery whose buyer had already paid cash at the store: that counts,
+ * and the driver asks for the rest, whatever amounts the till has entered. Null where only
+ * transfers had come.
  */
 function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPayment | null {
   if (before.payment_status === 'unpaid' && restOf(before) === 0) return null
@@ -48,8 +49,8 @@ function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPaymen
 }
 
 /**
- * What came for an invoice that its buyer still pays, once it is corrected: as it came, with what finds it
- * at the bank. Fires go back by themselves.
+ * The money that had come for a corrected invoice whose rest is still due, with the references that
+ * the bank knows it by. Fires aren't among it: they are refunded with the void.
  */
 function paidBefore(
   payment: OrderPayment,
@@ -69,8 +70,8 @@ function paidBefore(
 }
 
 /**
- * How its buyer pays the new total of an order of which nothing has come: as they said, where that was in
- * one way. Else the drawer is counted in dollars.
+ * How the buyer pays the new total of an order for which no money has come: in the way they had
+ * chosen, if it was one. Otherwise in dollars, as cash.
  */
 export function comingFor(
   before: StoredOrder,
@@ -85,8 +86,8 @@ export function comingFor(
 }
 
 /**
- * Whether nothing is left of what a table's guests owe. A till takes what it has charged off their account
- * a moment after the sale, when the next one may have been pressed, too.
+ * Whether a table's account is already paid. A till clears the account a moment after its sale, and
+ * another till may charge it in between: so sales at the same version of the account count, too.
  */
 function isSettled(world: World, sale: PosOrderRequest, account: readonly TableCartItem[]) {
   const version = sale.payment_method.meta?.table_version
@@ -103,7 +104,7 @@ function isSettled(world: World, sale: PosOrderRequest, account: readonly TableC
   return partedByPrice(account, [], sold).every(({ price }) => price !== undefined)
 }
 
-/** How a sale at the till is paid, where its buyer may have paid an earlier one, or still do so. */
+/** How a sale at the till is paid. If it corrects an order, that one may be paid already, or still be due. */
 function paidAtTheTill(
   world: World,
   { type }: PosOrderRequest,
@@ -124,7 +125,7 @@ function paidAtTheTill(
     : { payment, isPaid, isUntyped }
 }
 
-/** What of an order holds for the one that corrects it. */
+/** The terms of an order that also hold for its correction. */
 export function termsOf(world: World, order: StoredOrder): SoldTerms {
   const { customer: _, ...paid } = order
   return soldTermsOf({
@@ -136,7 +137,10 @@ export function termsOf(world: World, order: StoredOrder): SoldTerms {
   })
 }
 
-/** Whose RIF an invoice carries stands on it by name: a company refuses one in its worker's. */
+/**
+ * The name on an invoice. With a company's RIF its registered name comes first, as the company
+ * accepts no other.
+ */
 function namedOn(listed: StoredCustomer | undefined, typed: string | null | undefined) {
   const known = listed?.ci_full && listed.full_name
   if (!known || typed?.includes(known)) return typed
@@ -147,13 +151,13 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   const payment = toPayment(sale)
   const { scheduled_for } = payment.meta ?? {}
   const listed = customerIn(world, sale.store_id, sale.customer_id)
-  // Since their order was set aside, they may have bought with an account.
+  // The customer may have opened an account since the order was set aside.
   const customer_id = listed?.user_id ?? sale.customer_id
   const customer = userIn(world, customer_id)
   if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
     return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
   }
-  // Only a sale that goes on with what its table owes names the account's version.
+  // Only a sale that settles a table's account sends the version of that account.
   const account =
     sale.payment_method.meta?.table_version !== undefined &&
     orderedAtTable(world, sale.store_id, sale.table_number)

@@ -28,13 +28,13 @@ import { accountOf } from './storeMoney.ts'
 export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
   rows.toSorted((a, b) => b.total_usdt - a.total_usdt)
 
-/** When the day begins that a purchase counts for: that of its invoice. */
+/** The start of the day for which a purchase counts: the invoice's date. */
 export const boughtOn = ({ invoice_date, created_at }: StoredPurchase) =>
   bucketOf(startOf(invoice_date || created_at))
 
 /**
- * What a store owes its suppliers when a period ends, and what it paid them in it: a debt of December
- * is one in January too.
+ * A store's debts to its suppliers at the end of a period, and its payments to them within it.
+ * Older debts are included until they are paid.
  */
 export function payablesOf(world: World, storeId: WireId, { from, to }: Required<ReportRange>) {
   const paidOn = (purchase: StoredPurchase, { paid_at }: PurchasePayment) =>
@@ -44,7 +44,7 @@ export function payablesOf(world: World, storeId: WireId, { from, to }: Required
     payments: purchase.payments.filter((payment) => paidOn(purchase, payment) <= to),
   }))
   const bought = purchases.filter((purchase) => boughtOn(purchase) <= to)
-  // Some are paid before their goods come.
+  // Some purchases are paid before their goods come.
   const paid = purchases.flatMap((purchase) =>
     purchase.payments.filter((payment) => paidOn(purchase, payment) >= bucketOf(from)),
   )
@@ -55,11 +55,12 @@ export function payablesOf(world: World, storeId: WireId, { from, to }: Required
 }
 
 /**
- * What a unit of a product cost the store at a moment, bought or made: a later cost rewrites no past
- * profit, unless the goods were sold before their first cost was known.
+ * What a unit of a product cost the store at a given moment, bought or made. Later costs don't
+ * change past profits; goods sold before any cost was known take the first one.
  */
 export function unitCostsOf(world: World, storeId: WireId) {
-  // An invoice may bring two boxes of one medicine at two costs: nobody notes which is sold first.
+  // One invoice may list a product twice at different costs: its average counts, as no sale says
+  // which box it came from.
   const bought = purchasesOf(world, storeId).flatMap(({ created_at, items }) =>
     groupsOf(items, ({ product_id }) => String(product_id)).map(([, boxes]) => {
       const units = sumOf(boxes, ({ quantity }) => toNumber(quantity))
@@ -82,8 +83,8 @@ export function unitCostsOf(world: World, storeId: WireId) {
 }
 
 /**
- * What a store's deliveries cost it, in a row for each day, which leaves room for its other expenses.
- * A fare that came back cost nothing: its delivery was called off, or its customer paid the driver.
+ * What a store's deliveries cost it, as one expense for each day. A fare that was paid back is left
+ * out: its delivery was cancelled, or the customer paid the driver.
  */
 function deliveryExpensesOf(world: World, storeId: WireId): StoreExpense[] {
   const fares = accountOf(world, storeId).transactions.filter(
@@ -104,7 +105,10 @@ function deliveryExpensesOf(world: World, storeId: WireId): StoreExpense[] {
   }))
 }
 
-/** Closed payrolls, before deductions, on the day of their entry. A reversed one was never due. */
+/**
+ * Closed payrolls, before deductions, on the day of their journal entry. Payrolls with a reversed
+ * entry don't count.
+ */
 function wagesOf(world: World, storeId: WireId): StoreExpense[] {
   const posted = ofStore(world.journal, storeId).filter(({ status }) => status === 'posted')
   return ofStore(world.payrollPeriods, storeId).flatMap((period) => {
@@ -132,7 +136,7 @@ const subscriptionsOf = (world: World, storeId: WireId): StoreExpense[] =>
       amount_usdt: cents(-toNumber(amount_fires) / ratesFor(world).fires),
     }))
 
-/** What a store sold, lost and spent in a period. Every report is a sum over this. */
+/** A store's sales, losses and expenses in a period: every report adds up these. */
 export function tradeOf(world: World, storeId: WireId, filter: ReportFilter) {
   const store = storeIn(world, storeId)
   const period = periodOf(filter)
@@ -159,7 +163,10 @@ export const salesSumOf = (sales: StoredOrder[]) => ({
   commission_usdt: commissionOn(sales),
 })
 
-/** Oldest first. A bucket with expenses alone is in it too, and each of `more`: no chart loses them. */
+/**
+ * Sums by day or another interval, oldest first. Intervals with expenses alone are included, and so
+ * is each of `more`.
+ */
 export function seriesOf({ sales, expenses }: Trade, interval?: string, more: string[] = []) {
   const sold = new Map(groupsOf(sales, ({ created_at }) => bucketOf(created_at, interval)))
   const spent = expenses.map(({ expense_date }) => bucketOf(startOf(expense_date), interval))
@@ -169,7 +176,7 @@ export function seriesOf({ sales, expenses }: Trade, interval?: string, more: st
   })) satisfies SalesSeriesPoint[]
 }
 
-/** What customers ordered by themselves has a row too, so that the rows add up to the sales. */
+/** Sales by seller. Those without one have a row of their own, so that the rows add up to all sales. */
 export const sellersOf = ({ sales }: Trade) =>
   largestFirst(
     groupsOf(sales, ({ seller_id }) => seller_id ?? null).map(([seller_id, own]) => ({
@@ -182,7 +189,7 @@ export const sellersOf = ({ sales }: Trade) =>
 
 export const sellersCommissionOf = (sales: StoredOrder[]) => sumOf(sales, staffShareIn)
 
-/** An order's lines at what they brought in: its discount is spread over them, to the cent. */
+/** An order's lines at the price actually paid: the discount is spread over them, to the cent. */
 function soldLinesOf({ items, invoice, created_at }: StoredOrder) {
   let goods = sumOf(items, ({ quantity, price_usdt }) => quantity * price_usdt)
   let discount = Math.min(goods, toNumber(invoice.discount_usdt))

@@ -18,7 +18,7 @@ export interface PastOrder extends Partial<Omit<StoredOrder, 'invoice'>> {
 export const DAYS_OF_TRADE = 40
 const HOUR_MS = 3_600_000
 
-/** When the bakery's cash box was open. Today's shift lasts until now, whatever the hour. */
+/** When the bakery's cash box was open on a day. Today's shift lasts until now, at any hour. */
 export function shiftOf(daysAgo: number): { from: number; to: number } {
   const now = Date.now()
   const midnight = Date.parse(startOf(storeDayOf(now - daysAgo * DAY_MS)))
@@ -32,7 +32,7 @@ export function duringShift(daysAgo: number, share: number): number {
   return from + (to - from) * share
 }
 
-/** About so many minutes ago; less while the day is young, so that it stays in today's shift. */
+/** A moment about so many minutes ago, but always within today's shift. */
 export const lately = (minutes: number) => duringShift(0, 1 - minutes / 300)
 
 const BASKETS: Line[] = [
@@ -62,14 +62,14 @@ const CUSTOMERS = [
 ]
 const STREETS = ['Av. Libertador, El Rosal', 'Calle Élice, Chacao', '4.ª transversal de Altamira']
 
-/** Dice that fall the same way at every start, so that the seed can be relied on. */
+/** Random numbers that are the same at every start, so that tests can rely on the seed. */
 function dice() {
   let state = 7
   const roll = (sides: number) => (state = (state * 48_271) % 2_147_483_647) % sides
   return { roll, pick: <T>(choices: readonly T[]) => choices[roll(choices.length)]! }
 }
 
-/** The bakery's trade of the last weeks and of today, oldest first, for its reports to sum. */
+/** The bakery's orders of the last weeks and of today, oldest first: its reports are made of them. */
 export function everydayOrders(): PastOrder[] {
   const { roll, pick } = dice()
   const orderAt = (at: number): PastOrder => {

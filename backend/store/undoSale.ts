@@ -18,8 +18,8 @@ import { refundSale, takeBackCommissions } from './storeMoney.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
 
 /**
- * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once, and
- * lets go of its CVs. All other money goes back over the counter.
+ * Undoes an order that is about to be cancelled or voided: gives back its Fires and its stock, and
+ * frees its CVs. A second call does nothing. Other money is given back over the counter.
  */
 export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
@@ -39,7 +39,8 @@ export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): 
     endDelivery(backend, order, by)
     offerCorrected(backend, order)
   }
-  // Once its correction has theirs: who was paid for this one already isn't paid for both.
+  // After the correction has charged its own commissions, so that staff already paid for this order
+  // aren't paid twice.
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   releaseCvs(world, order)
   tellJointOwners(backend, order, 'undone')
