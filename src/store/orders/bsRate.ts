@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import type { Order } from './orderRecords'
 
-/** Bs per dollar as an order was sold: its bolívares stay, whatever became of the rate since. */
+/** Bs per dollar at which an order was sold. Later changes of the rate leave its bolívares as they are. */
 export function bsRateOf(
   { total_usdt, total_bsv }: Partial<Pick<Order, 'total_usdt' | 'total_bsv'>>,
   today: number | null,

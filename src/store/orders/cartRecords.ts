@@ -14,13 +14,13 @@ export interface DocFormEntry {
 export interface AppointmentHold {
   hold_id: string
   staff_id?: WireId | null
-  /** Kept on this device: older holds don't know. */
+  /** Kept on this device; older holds lack it. */
   staff_name?: string
   start_at?: string | null
   end_at?: string | null
   /** When the hold lapses, in ms by this device's clock; known only if the back end told. */
   held_until?: number
-  /** It moves a sold one, which its client keeps until that invoice is voided. */
+  /** It replaces an hour already sold, which the client keeps until that invoice is voided. */
   isMoved?: boolean
 }
 
@@ -39,7 +39,7 @@ export interface TravelBooking {
 export interface OfferPricing {
   offer_id: WireId
   claim_id: WireId
-  /** The most units that it is for; older lines of a cart don't know. */
+  /** The most units that the offer covers; older cart lines lack it. */
   quantity?: number
   unit_price_override_usdt?: WireNumber | null
   discount_percent?: WireNumber | null

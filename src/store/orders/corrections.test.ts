@@ -28,25 +28,25 @@ test.each([
   ['a fee that has fallen since', {}, { fee: 1 }, { fee: 1 }],
   ['another place', {}, { address: 'Chacao' }, { fee: 3 }],
   ['another buyer', {}, { customer_id: 'luis' }, { discount_percentage: 5 }],
-  ['nobody named', { customer_id: null }, { customer_id: null }, { discount_percentage: 5 }],
+  ['no buyer named', { customer_id: null }, { customer_id: null }, { discount_percentage: 5 }],
   [
     'a discount that the invoice doesn’t tell',
     { discount_percentage: undefined },
     {},
     { discount_percentage: 5 },
   ],
-  ['what nobody has paid', { payment_status: 'unpaid', payment_method: null }, {}, { bs: 245.1 }],
+  ['an unpaid invoice', { payment_status: 'unpaid', payment_method: null }, {}, { bs: 245.1 }],
 ] as const)('a correction keeps what its invoice was sold at: %s', (_, fields, today, terms) => {
   const before = soldTermsOf({ ...INVOICE, ...fields })
   expect(termsWith(before, { ...TODAY, ...today })).toMatchObject(terms)
 })
 
-test('only what is asked about is answered', () => {
+test('the terms hold only what was asked for', () => {
   expect(termsWith(null, { fee: 3 })).toEqual({ fee: 3 })
   expect(termsWith(soldTermsOf(INVOICE), { bs: null })).toEqual({ bs: 240 })
 })
 
-test('what somebody has sent is looked up before the rest can stay owed', () => {
+test('nothing may stay owed while a transfer is still to be looked up', () => {
   const payment_method = {
     source: 'storefront',
     bs_transfer: 1200,

@@ -8,52 +8,52 @@ import type { Invoice } from './orderRecords'
 import { isCancelled } from './orderStatus'
 import { soldIn, type SoldLine } from './soldLines'
 
-// What an invoice was sold at holds for the sale that corrects it. Till and back end both ask here, so that
-// what is collected is what is invoiced.
+// A sale that corrects an invoice keeps the terms of that invoice. Till and back end both ask here, so that
+// the sum collected is the sum invoiced.
 
 /** How far an invoice is paid, which may change until the sale that corrects it is charged. */
 interface PaidTerms {
   /** Bolívares per dollar. */
   bs: number | null
-  /** What the new sale counts again, in dollars. */
+  /** What was paid and counts for the new sale, in dollars. */
   paid?: number
-  /** How that came: counted in another way, no drawer agrees by currency. */
+  /** The ways in which it was paid. The new sale must count it in the same ones, or the cash box is wrong. */
   ways?: string
-  /** What its buyer has sent beyond that; it may have gone back already. */
+  /** What the buyer sent beyond the total; the store may have returned it already. */
   overpaid?: string
-  /** Fires that go back to its buyer once it is voided, and not before. */
+  /** Fires that go back to the buyer only when the invoice is voided. */
   fires?: number
-  /** What its buyer pays later, in dollars. */
+  /** What the buyer may pay later, in dollars. */
   owed?: number
-  /** The number of a sale that corrects it already. */
+  /** The number of a sale that already corrects this invoice. */
   next?: number | null
 }
 
-/** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
+/** The terms of an invoice. Goods that are given back are refunded at the price that was paid for them. */
 export interface SoldTerms extends Discounted, PaidTerms {
   lines: SoldLine[]
-  /** Where it is brought, and what its buyer pays for that. */
+  /** The address of a delivery, and the fee that the buyer pays for it. */
   delivery: { address: string; fee: number } | null
   customer_id: Invoice['customer_id']
-  /** When its buyer wants it, if not at once. */
+  /** When the buyer wants the goods, if not at once. */
   scheduled_for?: string
-  /** What it has booked, which is given up for another hour. */
+  /** The booked hours, which the new sale may exchange for others. */
   hours?: Invoice['appointments']
 }
 
 /**
- * What nobody has announced, and the cash that comes as the goods are fetched. A driver collects what a
- * delivery leaves to pay. What came for an invoice that is charged anew counts there, and goes back with
- * one that is voided: neither can be taken over once more.
+ * What the buyer may pay later: sums that aren't announced, and cash due as the goods are fetched. Nothing for
+ * a delivery, whose driver collects the rest, nor for a voided or corrected invoice: what came for it has gone
+ * back, or counts for the new one.
  */
 function owedOf(invoice: Invoice): number {
   const { type, status, payment_status, corrected_by } = invoice
   const isOwed = payment_status === 'unpaid' && type !== 'delivery' && !corrected_by
   if (!isOwed || isCancelled(status)) return 0
   const { announced } = moneyOf(invoice)
-  // A transfer that nobody has looked up would be asked for once more.
+  // An announced transfer may have come already: the buyer must not be asked for it again.
   if (announced.some(({ way }) => way.comesWith !== 'goods')) return 0
-  // Who brings a large note owes no more than the price.
+  // A buyer who pays with a large note owes only the price.
   return Math.min(debtOf(invoice) + worthOf(announced), leftToPay(invoice))
 }
 
@@ -92,32 +92,32 @@ export function soldTermsOf(invoice: Invoice): SoldTerms {
   }
 }
 
-/** The till gives no credit: nobody may owe more than they did. */
+/** The till gives no credit: a correction may not raise what the buyer owes. */
 export const isMoreOwed = ({ owed = 0, paid = 0 }: SoldTerms, total: number): boolean =>
   toCents(total - paid) > toCents(owed)
 
 /**
- * What a sale of this total may leave to pay later if it takes over what was paid before; 0 where it must
- * be paid now.
+ * How much of a corrected sale may be paid later, after deducting what was paid before; 0 if all of it is due
+ * now.
  */
 export function stillOwed(before: SoldTerms, total: number): number {
   const left = toCents(total - (before.paid ?? 0))
   return left > 1 && !isMoreOwed(before, total) ? left / 100 : 0
 }
 
-/** What a sale is reckoned at besides its goods. */
+/** The terms of a sale, besides the prices of its goods. */
 interface Terms extends Discounted {
   bs: number | null
-  /** To whom the discount is given. */
+  /** The buyer who gets the discount. */
   customer_id: WireId | null
   address: string | null | undefined
-  /** What bringing it there costs. */
+  /** The delivery fee to that address. */
   fee: number
 }
 
 /**
- * Today's terms, or as many of them as are asked about, with those that still hold of an invoice. To the
- * same place its goods get no dearer, though fewer of them may not be brought for nothing any more.
+ * Today's terms, with those of the corrected invoice in place of their own. To the same address the fee never
+ * rises, even if fewer goods no longer earn free delivery.
  */
 export function termsWith<Today extends Partial<Terms>>(
   before: SoldTerms | null | undefined,

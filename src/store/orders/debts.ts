@@ -5,33 +5,33 @@ import { amountBy, type Billed, bsRatePaid, moneyOf, restOf } from './orderMoney
 import { hasEnded, isCancelled } from './orderStatus'
 import { sourceOf } from './paymentIn'
 
-/** A field seller's client may owe what they have, and pays in parts long after. */
+/** A field seller's client buys on credit, and pays in parts later. */
 export const isOnCredit = (order: Billed): boolean => sourceOf(order) === 'seller'
 
-/** What nobody has announced. A sale by QR says for itself what it waits for. */
+/** What the buyer hasn't announced. A sale by QR says by itself that it awaits its payment. */
 function unannouncedIn(order: Billed): number {
   const source = sourceOf(order)
   return source && source !== 'pos_qr' ? restOf(order) : 0
 }
 
-/** What whoever hands over the goods asks for besides, in dollars: that step counts it as paid. */
+/** What staff collect as they hand over the goods, beyond announced payments, in dollars. */
 export const restWithGoods = (order: Billed): number =>
   isOnCredit(order) ? 0 : unannouncedIn(order)
 
-/** What is still to pay of an order, in dollars, wherever somebody reads its total. */
+/** What an order still owes, in dollars, as shown beside its total. */
 export const debtOf = (order: Billed): number =>
   isCancelled(order.status) ? 0 : unannouncedIn(order)
 
 /**
- * Bs per dollar beside an order's prices. What is still owed are dollars: who reads last month's bolívares
- * would send those, and go on owing.
+ * Bs per dollar for showing an order's prices. Debts are in dollars, so an unpaid order shows today's rate:
+ * the bolívares of last month would no longer pay it.
  */
 export const bsRateBeside = (order: Billed, today: number | null): number | null =>
   debtOf(order) > 0 ? (bsRatePaid(order) ?? today) : bsRateOf(order, today)
 
 /**
- * What a web order's buyer sent beyond its total, say since its price fell meanwhile. The cash box counts
- * it as given back; who takes bolívares over the counter reads it beside them.
+ * What the buyer of a web order sent beyond its total, for example after its price fell. The cash box counts
+ * it as returned. Empty for cash in bolívares, whose change is shown beside the payment.
  */
 export function overpaidFor(order: Billed): string {
   if (sourceOf(order) !== 'storefront' || hasEnded(order.status)) return ''

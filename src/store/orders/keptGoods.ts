@@ -2,7 +2,7 @@ import { like, rowsOf, or, record, asText, asId } from '@/core/kept'
 import type { Product, ProductModifier } from '@/store/records'
 import type { AppointmentHold, DocFormEntry, Passenger } from './cartRecords'
 
-// The parts of what a device keeps for a buyer or a till.
+// The shapes that a buyer's cart and a till's drafts have in common on a device.
 
 export const keptProduct = record<Product>({ id: asId, name: asText })
 export const keptOptions = or(rowsOf(record<ProductModifier>({ id: asId, name: asText })), [])

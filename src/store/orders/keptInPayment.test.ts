@@ -7,7 +7,7 @@ import { owedOnReceipt, paymentsDue } from './paymentsDue'
 
 const scheduled_for = '2027-01-02T10:00'
 const CASH: OrderPayment = { source: 'storefront', cash_usdt: 20 }
-/** As it comes from a back end that keeps only what was agreed. */
+/** An order from a back end that keeps only the agreed fields. */
 const bare = (payment_method: object, fields?: Partial<Order>) =>
   ({
     status: 'pending',
@@ -22,7 +22,7 @@ const textsOf = async (order: Order) => {
   return paymentsDue(told!).map(({ text }) => text)
 }
 
-test('what an order asks for besides goods comes back with its payment, however little of that is kept', async () => {
+test('the day and the change in Fires are read back from the payment', async () => {
   const payment = keepInPayment(CASH, {
     scheduled_order: { enabled: true, scheduled_for },
     change_to_fires: { enabled: true, change_usdt: 8, change_fires: 800 },
@@ -40,7 +40,7 @@ test('what an order asks for besides goods comes back with its payment, however 
   expect((await asKept([bare(plain)]))[0]!.scheduled_order).toBeUndefined()
 })
 
-test('nobody is handed more by what a buyer has written there', async () => {
+test("a buyer can't raise their change by what they write into the payment", async () => {
   appQueryClient.setQueryData(fiatQuery.queryKey, { config: { fires_per_usdt: 100 } })
   const asked = (meta: object, fields?: object) => textsOf(bare({ ...CASH, ...fields, meta }))
   expect(await asked({ change_fires: 800 })).toEqual([
@@ -53,13 +53,13 @@ test('nobody is handed more by what a buyer has written there', async () => {
   }
   expect(
     await asked({ change_fires: 800 }, { cash_usdt: 12 }),
-    'who came with the exact sum gets no Fires',
+    'an exact sum brings no change in Fires',
   ).toEqual(['Cobra $12,00 al entregar'])
   const [text] = await asked({ rates: { fires: 1 } }, { fires: 200 })
   expect(text).toContain('da $10,00 de cambio')
 })
 
-test('what Fires leave to pay counts at what a Fire is worth', async () => {
+test('the rest beside Fires is reckoned at the platform’s rate', async () => {
   appQueryClient.setQueryData(fiatQuery.queryKey, { config: { fires_per_usdt: 100 } })
   const payment = { source: 'storefront', cash_usdt: 5, fires: 150 }
   const [order] = await asKept([bare(payment, { total_usdt: 3.35, change_fires: 0 })])
@@ -103,7 +103,7 @@ test('two orders that name one transfer say so, but not the sale that corrects o
   expect(othersOf([first, sent('2', '4512345', { status: 'cancelled' })])[0]).toBeUndefined()
   expect(
     othersOf([sent('1', '4512'), sent('2', '4512')])[0],
-    'many have four digits',
+    'four digits tell no transfer apart',
   ).toBeUndefined()
   const correcting = {
     ...(first.payment_method as object),

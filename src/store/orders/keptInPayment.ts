@@ -9,12 +9,12 @@ import { correctedIn, isCancelled, isSale } from './orderStatus'
 import { paymentIn } from './paymentIn'
 import { isSameReference, tellingReferencesOf } from './references'
 
-// Every back end gives an order's payment back as it was sent, but not all that was sent beside it: what a
-// store can't do without is written into the payment as well, and read from there where nothing else tells.
+// Some back ends return an order's payment as it was sent, but drop other fields of the order. So the day and
+// the change in Fires are also written into the payment, and read from there if the order lacks them.
 
 const DAY_NOTE = /\bPara el (\d\d)\/(\d\d)\/(\d{4}), (\d\d:\d\d)/
 
-/** "Para el 28/12/2026, 10:00": it also reads well where somebody edits the payment. */
+/** "Para el 28/12/2026, 10:00": staff can read this note, too, when they edit the payment. */
 const dayNoteOf = (scheduledFor: string): string =>
   scheduledFor.replace(/^(\d{4})-(\d\d)-(\d\d)T(\d\d:\d\d).*$/, 'Para el $3/$2/$1, $4')
 
@@ -39,7 +39,7 @@ export function keepInPayment(
   }
 }
 
-/** A buyer can write anything there: it may only lower what the store hands out. */
+/** Buyers control these fields, so they may only lower the change that the store hands out. */
 function withKept<One extends Order | Invoice>(order: One): One {
   const paid = paymentIn(order)
   if (!paid) return order
@@ -53,14 +53,13 @@ function withKept<One extends Order | Invoice>(order: One): One {
   }
 }
 
-/** An order may have no number yet, as most sales correct none. */
+/** Without a number, an order would match every sale that corrects nothing. */
 const isCorrecting = (sale: Order, { invoice_number: number }: Order): boolean =>
   Boolean(sale.seller_username && number && sameId(correctedIn(sale), number))
 
 /**
- * What a sale in the same list has been paid in place of: who hands that over must not collect it, too,
- * and one that was paid counts twice until it is voided.
- * Only staff may say so: their sales name a seller.
+ * Marks the orders that a paid sale in the same list corrects: they must not be collected again, and a paid
+ * one counts twice until it is voided. Only staff's sales count, which name a seller.
  */
 export function withCorrections(orders: readonly Order[]): Order[] {
   const sales = orders.filter((order) => correctedIn(order) && isSale(order))
@@ -71,7 +70,7 @@ export function withCorrections(orders: readonly Order[]): Order[] {
   })
 }
 
-/** One transfer pays one order, or the sale that corrects it: with two in a list, both say so. */
+/** Marks orders that name the same transfer. Only a sale and the order that it corrects may share one. */
 export function withSameReferences(orders: readonly Order[]): Order[] {
   const paying = orders
     .filter(({ status }) => !isCancelled(status))
@@ -95,19 +94,19 @@ export function withSameReferences(orders: readonly Order[]): Order[] {
 const lacksRate = (order: Order | Invoice): boolean =>
   !order.rates && Boolean(order.change_fires || toNumber(paymentIn(order)?.fires))
 
-/** Whoever has brought the exact sum after all got no Fires, and owes none when the sale is voided. */
+/** Lowers the change in Fires to what was paid too much: a buyer who brought the exact sum got none. */
 function withinChange<One extends Order | Invoice>(order: One): One {
   const { change_fires, rates } = order
   if (!change_fires || !rates?.fires) return order
   const { returned } = moneyOf({ ...order, change_fires: 0 })
   const over = toCents(worthOf(returned) * rates.fires) / 100
-  // One may get lost on the way between currencies.
+  // Converting between currencies may lose one Fire.
   return over + 1 < change_fires ? { ...order, change_fires: over } : order
 }
 
 /**
- * Orders with what their payment tells of them. What a Fire is worth is the platform's to say, never a
- * buyer's: with a rate of their own the store would hand out the change of another payment.
+ * Orders completed from what their payment holds. The rate of Fires always comes from the platform: with a
+ * rate of their own, buyers could raise their change.
  */
 export async function asKept<One extends Order | Invoice>(orders: readonly One[]): Promise<One[]> {
   const told = orders.map(withKept)

@@ -12,14 +12,14 @@ import { takingsOf } from './salesKey'
 const readAll = (keys: readonly ReadKey[]) =>
   Promise.all(keys.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
 
-/** Two, since a new order can't wait until all of a day's payments are read. */
+/** The lists have a refresher of their own: a new order can't wait until all of a day's payments are read. */
 const createRefreshers = (storeId: WireId) => ({
   lists: createRefresher(() => readAll(readsOfSteps(storeId))),
   takings: createRefresher(() => readAll([takingsOf(storeId)])),
 })
 const refreshers = new Map<string, ReturnType<typeof createRefreshers>>()
 
-/** Has a store's orders read again: once for a step taken here and the event that tells of it. */
+/** Reads a store's orders again after a step: once, though an event reports the same step. */
 export function readAfterStep(storeId: WireId, withTakings: boolean): void {
   const key = String(storeId)
   const { lists, takings } = refreshers.get(key) ?? createRefreshers(storeId)
@@ -28,9 +28,9 @@ export function readAfterStep(storeId: WireId, withTakings: boolean): void {
   if (withTakings) takings.soon()
 }
 
-/** One that isn't among the open ones had no payment yet. */
+/** An order that wasn't among the open ones counts as unpaid before. */
 function isPaidOrEnded(known: Order | undefined, { kind, changes }: OrderNews) {
-  // The lists may have told of it before, read for another order's sake.
+  // The lists may already show the payment, if they were read again for another order.
   if (kind === 'paid') return true
   const { status, payment_status } = changes
   const before = known?.payment_status ?? 'unpaid'
@@ -45,7 +45,7 @@ export interface OrderNews {
   changes: Partial<Pick<Order, 'status' | 'payment_status'>>
 }
 
-/** Hears of one store's orders, without joining a room. An event that names no store counts. */
+/** Listens to one store's order events, without joining a room. Events that name no store count too. */
 export function useStoreOrderEvents(storeId: WireId, handler: (news: OrderNews) => void): void {
   const hear = (kind: OrderNews['kind']) => (event: StoreOrderEvent | null | undefined) => {
     if (!sameId(event?.storeId ?? event?.store_id ?? storeId, storeId)) return
@@ -63,7 +63,7 @@ export function useStoreOrderEvents(storeId: WireId, handler: (news: OrderNews) 
   useSocketEvent('store:order-paid', hear('paid'))
 }
 
-/** Stays in one of a store's rooms; `catchUp` runs whenever events may have been missed. */
+/** Joins one of a store's rooms; `catchUp` runs whenever events may have been missed. */
 export function useStoreRoom(storeId: WireId, room: 'orders' | 'kitchen', catchUp: () => void) {
   const name = `store:${storeId}:${room}`
   useSocketRoom(['join-room', name], ['leave-room', name], catchUp)
@@ -73,9 +73,9 @@ export function useStoreRoom(storeId: WireId, room: 'orders' | 'kitchen', catchU
 export function useStoreOrderLiveUpdates(storeId: WireId): void {
   const queryClient = useQueryClient()
   const catchUp = () => readAgain(readsOfOrders(storeId))
-  // Once nobody listens, nothing vouches for these reads: whoever comes back must read anew.
+  // Without events these reads grow stale, so they are read again when next shown.
   useEffect(() => () => readWhenShown(readsOfOrders(storeId)), [storeId])
-  // Both are joined in the same moment, so one catching up serves for the two.
+  // Both rooms are joined at the same moment, so one `catchUp` serves both.
   useStoreRoom(storeId, 'orders', () => undefined)
   useStoreRoom(storeId, 'kitchen', catchUp)
   useStoreOrderEvents(storeId, (news) => {

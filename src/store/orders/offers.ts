@@ -13,7 +13,7 @@ export const offersQuery = (storeId: WireId) =>
     queryFn: async ({ signal }) => {
       const answer = await http.get<StoreOffers | undefined>(offersPathOf(storeId), {
         signal,
-        // Also asked for behind a new price, which others may set than those who make offers.
+        // Staff who change a price read the offers, too, and may lack the right to them.
         __suppress403Toast: true,
       })
       return {

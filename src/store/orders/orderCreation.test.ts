@@ -7,7 +7,7 @@ test.each([
   ['a dead line', undefined, 12],
   ['too many calls', 429, 13],
 ])(
-  'a step that %s has cut off is taken later, and whoever read that it failed hears so',
+  'a step that failed for %s is tried again later, and its success is told',
   async (_, status, invoice_number) => {
     vi.useFakeTimers()
     let isUp = false

@@ -23,7 +23,7 @@ export async function createOrder(
 
 const TRIES = 3
 const PAUSE_MS = 2000
-/** By then the hour is free for others, or somebody has found a driver. */
+/** After five minutes a held hour is free for others, and a driver may have been found by hand. */
 const LATE_TRIES = 30
 const LATE_PAUSE_MS = 10_000
 
@@ -34,11 +34,11 @@ const mayWorkLater = (error: unknown): boolean =>
 interface AfterOrder {
   order: Pick<Order, 'invoice_number'>
   failure: string
-  /** For who has read that it failed: they would call a driver of their own, and pay two. */
+  /** Said when a late try succeeds, so that staff who read of the failure don't call a second driver. */
   late: string
 }
 
-/** Nobody waits for it any more: it is taken as soon as the line is back. */
+/** Goes on trying in the background until the connection is back. */
 async function takeLater(
   step: () => Promise<unknown>,
   { order: { invoice_number: number }, late }: AfterOrder,
@@ -46,7 +46,7 @@ async function takeLater(
   const userId = tabUserId()
   for (let tries = 1; tries <= LATE_TRIES; tries++) {
     await pause(LATE_PAUSE_MS)
-    // Whoever signs in after them would be refused it, and read so.
+    // The back end would refuse this step to anybody who has signed in since.
     if (tabUserId() !== userId) return
     try {
       await step()
@@ -59,8 +59,8 @@ async function takeLater(
 }
 
 /**
- * The order stands, so a step after it that fails is only told. A line that breaks just here gets other
- * tries: nobody else would take the step, and a second time changes nothing.
+ * Takes a step that follows a placed order. The order stands even if the step fails, so a failure is only
+ * shown. After a lost connection the step is tried again: repeating it changes nothing.
  */
 export async function afterOrder(step: () => Promise<unknown>, told: AfterOrder): Promise<void> {
   for (let tries = 1; ; tries++) {
@@ -78,7 +78,7 @@ export async function afterOrder(step: () => Promise<unknown>, told: AfterOrder)
   }
 }
 
-/** Unconfirmed, an hour that is paid would soon be free for others. */
+/** Confirms the held hours of an order: otherwise they soon are free for others, though they are paid. */
 export async function confirmAppointments(
   { storeId, holdIds }: { storeId: WireId; holdIds: string[] },
   order: Order | undefined,

@@ -2,7 +2,7 @@ import { listOf } from '@/core/wire'
 import type { AppointmentHold, CartLine } from './cartRecords'
 import type { OrderCreateItem } from './orderRecords'
 
-/** What an order is told of the hour that is held for it. */
+/** A held hour, as the request for an order names it. */
 export const hourOf = (hold: AppointmentHold | null | undefined): OrderCreateItem['appointment'] =>
   hold?.hold_id
     ? {
@@ -13,7 +13,7 @@ export const hourOf = (hold: AppointmentHold | null | undefined): OrderCreateIte
       }
     : undefined
 
-/** What an order is told about a line of the cart. */
+/** A line of the cart, as the request for an order names it. */
 export const toOrderCreateItem = (line: CartLine): OrderCreateItem => {
   const { appointment, extra, quantity } = line
   return {

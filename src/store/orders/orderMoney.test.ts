@@ -25,13 +25,13 @@ test.each<[string, object, object, { announced?: object; received?: object; retu
     { announced: { cash_usdt: 0.7 }, received: { bs_transfer: 122.55 } },
   ],
   [
-    'one whose transfer nobody has looked up, beside a note that came',
+    'one whose transfer is still to be looked up, beside cash that came',
     { bs_transfer: 122.55, cash_usdt: 0.3, meta: { transfer_reference: '00112233' } },
     {},
     { announced: { bs_transfer: 122.55 }, received: { cash_usdt: 0.3 } },
   ],
   [
-    'a delivery with cash, ticked off before its driver is back',
+    'a delivery completed before its driver brings the cash',
     { cash_usdt: 5 },
     { type: 'delivery', status: 'completed' },
     { announced: { cash_usdt: 5 }, returned: { cash_usdt: 3.8 } },
@@ -56,7 +56,7 @@ test.each<[string, object, object, { announced?: object; received?: object; retu
     { received: { cash_usdt: 0.5 } },
   ],
   [
-    'a correction whose buyer had left money for less',
+    'a correction that costs more than was paid before',
     { source: 'pos', cash_usdt: 0.8 },
     { type: 'delivery', status: 'confirmed' },
     { received: { cash_usdt: 0.8 } },
@@ -105,7 +105,7 @@ test.each([
   ['lacks a cent that the currencies lost', { bs_transfer: 291.7 }, {}, 0],
   ['is paid, though its price has risen', { cash_usdt: 1 }, PAID, 0],
   ['has no known rate', { bs_transfer: 100 }, { total_bsv: null }, 0],
-])('a buyer whose money %s has that left to pay', (_, paid, fields, rest) => {
+])('what is left to pay when the money %s', (_, paid, fields, rest) => {
   const payment_method = { source: 'storefront', ...paid }
   expect(restOf({ ...ORDER, payment_method, ...fields } as Order)).toBe(rest)
 })
@@ -116,7 +116,7 @@ test.each([
   ['with a part that was entered', { cash_usdt: 0.5 }, 'confirmed', 0.7],
   ['handed over on credit', {}, 'completed', 1.2],
   ['whose driver has its cash', { cash_usdt: 5 }, 'completed', 1.2],
-])('what is unpaid leaves out what has come, for an order %s', (_, paid, status, left) => {
+])('what an order %s still brings its store', (_, paid, status, left) => {
   const order = { ...ORDER, status, payment_method: { source: 'storefront', ...paid } } as Order
   expect(leftToPay(order)).toBeCloseTo(left)
 })
@@ -133,7 +133,7 @@ test.each([
   ['paid, whose price rose meanwhile', { cash_usdt: 1 }, { payment_status: 'paid' }, 1],
   ['of which a part has come', { cash_usdt: 0.5 }, {}, 0.5],
   ['of which nothing has come', { cash_usdt: 5 }, {}, 0],
-])('who corrects an order reads what counts again, of one %s', (_, paid, fields, sum) => {
+])('what counts for the sale that corrects an order %s', (_, paid, fields, sum) => {
   const payment_method = { source: 'storefront', ...paid }
   const rates = { bs: 245.1, fires: 100 }
   expect(paidOf({ ...ORDER, rates, ...fields, payment_method } as Order)).toBeCloseTo(sum)

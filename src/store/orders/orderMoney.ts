@@ -22,22 +22,22 @@ export type Billed = Partial<
 
 export interface Money {
   way: PaymentMethod
-  /** In the currency of its way. */
+  /** In the currency of `way`. */
   amount: number
-  /** How much of that currency made a dollar on its day; 0 where nobody knows. */
+  /** How much of that currency made a dollar on the order's day; 0 if unknown. */
   rate: number
 }
 
 export interface OrderMoney {
-  /** What its buyer says they pay, and the store hasn't got. */
+  /** What the buyer says they pay, and the store hasn't received. */
   announced: Money[]
-  /** What the store has got. */
+  /** What the store has received. */
   received: Money[]
-  /** What goes back of both as change, over the counter or in Fires. */
+  /** The change that goes back of both, in cash or in Fires. */
   returned: Money[]
 }
 
-/** Whether a store has the money of a way once an order stands at `status`. */
+/** Whether a payment of this kind has reached the store once its order stands at `status`. */
 export const hasCome = ({ comesWith }: PaymentMethod, status: OrderStatus): boolean =>
   comesWith === 'order' ||
   status === 'completed' ||
@@ -50,13 +50,13 @@ export const worthOf = (money: readonly Money[]): number =>
 export const amountBy = (id: PaymentMethodId, money: readonly Money[]): number =>
   money.reduce((sum, { way, amount }) => sum + (way.id === id ? amount : 0), 0)
 
-/** From the link of a sale by QR, which asks for what the goods cost in Fires and no more. */
+/** Whether an order was paid by QR. That asks for the exact price in Fires, so there is no change. */
 export const isPaidByQr = (order: Billed): boolean =>
   sourceOf(order) === 'pos_qr' && toNumber(paymentIn(order)?.fires) > 0
 
 /**
- * Beside what staff has entered, a transfer that its buyer names is still to be looked up. The till's
- * was seen by whoever charged it, also where its order waits for the kitchen as pending.
+ * Whether staff still have to look up a transfer that the buyer names. A sale at the till may be pending too,
+ * for the kitchen, but its transfer was seen as it was charged.
  */
 export const isToLookUp = (order: Billed, { comesWith, proof }: PaymentMethod): boolean =>
   (order.status ?? 'pending') === 'pending' &&
@@ -64,15 +64,15 @@ export const isToLookUp = (order: Billed, { comesWith, proof }: PaymentMethod): 
   sourceOf(order) !== 'pos' &&
   Boolean(proof && paymentIn(order)?.meta?.[proof])
 
-/** What `money` leaves to pay of a total, in cents. One may get lost on the way between currencies. */
+/** What `money` leaves to pay of an order, in cents. One cent is ignored: converting currencies may lose it. */
 function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
   const left = toCents(toNumber(total_usdt) - worthOf(money))
   return left > 1 ? left : 0
 }
 
 /**
- * What an order's payment says of a way. The till calls its transfer `bs`, which elsewhere is the sum of all
- * bolívares; older orders have nothing else.
+ * The amount of one way to pay. In sales at the till and in older orders `bs` is the transfer, elsewhere the
+ * sum of all bolívares.
  */
 export function amountSaid(order: Paid, id: PaymentMethodId): number {
   const paid = paymentIn(order)
@@ -82,9 +82,9 @@ export function amountSaid(order: Paid, id: PaymentMethodId): number {
 }
 
 /**
- * The one place that tells what became of an order's money; all else adds it up. An order only has its
- * amounts. Until it is paid they say either what its buyer announced, which is all that it costs, or, where
- * they don't cover it, the parts that staff has entered as they came.
+ * The one place that tells what became of an order's money; all sums are made from it. An unpaid order has
+ * only amounts. If they cover its total, the buyer has announced them; if not, they are parts that came, as
+ * staff entered them.
  */
 export function moneyOf(order: Billed): OrderMoney {
   const { payment_status, status = 'pending', change_fires } = order
@@ -104,16 +104,16 @@ export function moneyOf(order: Billed): OrderMoney {
 
   const all = moneyBy(({ id }) => amountSaid(order, id))
   const isHere = payment_status === 'paid' || leftOf(order, all) > 0
-  // Handed over and still unpaid: its cash is on the way.
+  // An order that was completed unpaid has its cash still on the way.
   const reached = status === 'completed' ? 'ready' : status
   const isUnseen = (way: PaymentMethod) => payment_status !== 'paid' && isToLookUp(order, way)
   const received = all.filter(({ way }) => (isHere && !isUnseen(way)) || hasCome(way, reached))
 
   const inFires = change_fires ? change_fires / rates.fires : 0
   const over = toNumber(worthOf(all) - toNumber(order.total_usdt) - inFires)
-  // What the currencies lose on their way is no change.
+  // Less than a cent is lost in converting, and no change.
   const change = isPaidByQr(order) || over < 0.005 ? 0 : over
-  // As the cash box counts it: dollars first.
+  // The cash box gives change in dollars first.
   const inDollars = Math.min(change, toNumber(paid.cash_usdt))
   const back: Partial<Record<PaymentMethodId, number>> = {
     cash_usdt: inDollars,
@@ -127,29 +127,29 @@ export function moneyOf(order: Billed): OrderMoney {
   }
 }
 
-/** What is left to pay beyond all that has come or was announced, in dollars. */
+/** What is left to pay beyond all payments, announced or received, in dollars. */
 export function restOf(order: Billed): number {
   if (order.payment_status === 'paid') return 0
   const { announced, received } = moneyOf(order)
   return leftOf(order, [...announced, ...received]) / 100
 }
 
-/** What an unpaid order still brings its store, in dollars: without the parts and transfers that came. */
+/** What an unpaid order still brings its store, in dollars: its total without the payments received. */
 export const leftToPay = (order: Billed): number => leftOf(order, moneyOf(order).received) / 100
 
-/** What has come for an order and stays once it is voided, in dollars: only Fires go back by themselves. */
+/** What the store has received and keeps when it voids the order, in dollars. Only Fires go back by themselves. */
 export function paidOf(order: Billed): number {
   if (sourceOf(order) === 'pos_qr') return 0
   const { received } = moneyOf(order)
   const total = toNumber(order.total_usdt)
   const isUntold = order.payment_status === 'paid' && received.length === 0
   const fires = received.filter(({ way }) => way.comesWith === 'order')
-  // A price may have risen as it was charged: "paid" then stands on less than the total.
+  // If the price rose while the order was charged, less than its total was paid.
   const come = isUntold ? total : Math.min(total, worthOf(received))
   return Math.max(0, come - toNumber(worthOf(fires)))
 }
 
-/** What its buyer has sent, whether anybody has seen it or not, and the parts that came. */
+/** What the buyer has sent: the payments received, and transfers that are still to be looked up. */
 export function sentFor(order: Billed): Money[] {
   const { announced, received } = moneyOf(order)
   return [...received, ...announced.filter(({ way }) => way.comesWith === 'acceptance')]
@@ -159,8 +159,8 @@ export const bolivarsSentFor = (order: Billed): number =>
   sentFor(order).reduce((sum, { way, amount }) => sum + (way.currency === 'ves' ? amount : 0), 0)
 
 /**
- * The rate that also holds for the sale which corrects an order: that of the bolívares which were sent
- * for it. Whoever still has to pay owes dollars, whatever became of the rate since.
+ * The rate that a correction keeps: that of the bolívares already sent. Null while nothing was sent, as the
+ * buyer then owes dollars.
  */
 export const bsRatePaid = (order: Billed): number | null =>
   order.payment_status !== 'unpaid' || bolivarsSentFor(order) > 0 ? bsRateOf(order, null) : null

@@ -6,7 +6,7 @@ import { orderQueries } from './orderQueries'
 const get = vi.hoisted(() => vi.fn())
 vi.mock('@/core/net/http', () => ({ http: { get }, apiPath: String.raw }))
 
-test('whoever corrects an invoice that tells nothing of its money finds it in the list of orders', async () => {
+test('an invoice without its payment gets it from the list of orders', async () => {
   const invoice = { id: 'b', created_at: '2026-12-28T14:00:00.000Z', total_usdt: 12 }
   const paid = {
     payment_method: { source: 'pos', cash_usdt: 12 },

@@ -30,7 +30,7 @@ export const NO_HISTORY_FILTERS: OrderHistoryFilters = {
   q: '',
 }
 
-/** A list of orders with what a back end may leave out of each. */
+/** Orders, completed with what some back ends leave out. */
 const toldBy = (orders: readonly Order[]): Promise<Order[]> =>
   asKept(withSameReferences(withCorrections(orders)))
 
@@ -56,7 +56,7 @@ export async function readAllOrders(
   filter: Partial<OrderHistoryFilters>,
   signal?: AbortSignal,
 ): Promise<Order[]> {
-  // By id: a sale made between two pages pushes a row from the one into the other.
+  // Kept by id: a sale made between two reads moves a row to the next page, where it comes again.
   const orders = new Map<string, Order>()
   for (let offset = 0; ;) {
     const page = { ...filter, limit: ROWS_AT_ONCE, offset }
@@ -67,7 +67,7 @@ export async function readAllOrders(
   }
 }
 
-/** An order on whichever page of the lists; its time of sale finds it. */
+/** Finds an order by its time of sale, on whatever page of the history it is. */
 async function findOrder(
   storeId: WireId,
   { id, created_at }: Pick<Invoice, 'id' | 'created_at'>,
@@ -89,7 +89,7 @@ async function readInvoice(
   return answer?.order ? (await asKept([answer.order]))[0]! : null
 }
 
-/** Silent when refused: till and tabs only count them, and the lists say it in their place. */
+/** A refusal shows no toast: till and tabs only count these orders, and the lists show the failure in place. */
 const activeOrdersIn = (list: string) => (storeId: WireId) =>
   queryOptions({
     queryKey: [...salesOf(storeId), list],
@@ -106,7 +106,7 @@ const TOLD_OF_SALES = ['payment_method', 'payment_status', 'total_bsv', 'custome
 
 export const orderQueries = {
   active: activeOrdersIn('active'),
-  /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
+  /** The same orders, kept apart: the kitchen moves its cards before the back end has answered. */
   kitchen: activeOrdersIn('kitchen'),
 
   /** The invoice with this number; null when the answer holds none. */
@@ -117,7 +117,7 @@ export const orderQueries = {
       queryFn: ({ signal }) => readInvoice(storeId!, invoiceNumber, signal),
     }),
 
-  /** The same for staff, who must know who paid what: where the invoice doesn't tell, their list does. */
+  /** An invoice for staff, who need its payment: if the invoice lacks it, the list of orders has it. */
   sale: (storeId: WireId, invoiceNumber: number) =>
     queryOptions({
       queryKey: [...salesOf(storeId), 'sale', invoiceNumber],
@@ -183,8 +183,8 @@ export const orderQueries = {
 }
 
 /**
- * What an order, its payment or its void changes. A till's catalogue is read again by whoever sells
- * or voids: it is too big for every step.
+ * What to read again after an order, a payment or a void. The till's catalogue is too big for every step:
+ * only sales and voids refresh it, by themselves.
  */
 export const readsOfOrders = (storeId: WireId) =>
   [...readsOfSteps(storeId), takingsOf(storeId)] as const
@@ -211,7 +211,7 @@ export function patchCachedOrder(
   }
 }
 
-/** A sale that was cancelled while the line was dead, which no event tells; else null. */
+/** The sale, if it was cancelled while the connection was lost and no event could tell; else null. */
 export async function readIfCancelled(
   storeId: WireId,
   invoiceNumber: number | null | undefined,

@@ -32,11 +32,11 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
     transfer_reference?: string | null
     usdt_tron_hash?: string | null
     client_request_id?: string
-    /** Of the table's account that a sale at the till goes on with; an invoice of its own has none. */
+    /** The version of the table's account that this sale goes on with; other sales have none. */
     table_version?: number
-    /** The number of the invoice that a sale at the till replaces, once somebody has voided it. */
+    /** The number of the invoice that this sale replaces; staff still have to void that one. */
     corrects?: number
-    /** As in the order itself, which may come back without them (`keptInPayment`). */
+    /** Copies of the order's own fields, which some back ends drop (`keptInPayment`). */
     scheduled_for?: string
     change_fires?: number
   }
@@ -45,7 +45,7 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
   ogt_claim_id?: WireId
 }
 
-/** Where an order is brought to. Without an address, a link stands in its place too. */
+/** Where an order is delivered. If the buyer gave only a link, `address` holds it too. */
 export interface OrderPlace {
   address?: string | null
   link?: string | null
@@ -147,20 +147,20 @@ export interface OrderItem {
   id: WireId
   product_id: WireId
   product_name?: string
-  /** The active orders name a line here. */
+  /** The line's name in the list of active orders. */
   name?: string
   quantity: number
-  /** One unit with its options. */
+  /** The price of one unit with its options. */
   price_usdt: number
   modifiers?: (Partial<ProductModifier> | null)[]
-  /** What its buyer wrote in its forms, for who makes it: the text on a cake. */
+  /** What the buyer wrote in the product's forms, such as the text on a cake. */
   answers?: string[]
-  /** Where the photos lie that its buyer sent along, to be printed on it. */
+  /** The addresses of photos that the buyer sent, to be printed on the product. */
   photos?: string[]
   /** Who travels, on a line that sells a trip. */
   travel_booking?: TravelBooking | null
   ogt_claim_id?: WireId
-  /** Its price holds its buyer's discount, as all do in the web shop: none comes off it again. */
+  /** The price already includes the buyer's discount, as all prices in the web shop do. */
   holds_discount?: boolean
 }
 
@@ -172,7 +172,7 @@ export type BookedHour = Pick<Appointment, 'id' | 'service_name' | 'start_at'> &
 export interface Order {
   id: string
   store_id: WireId
-  /** Stands in where there is no invoice number. */
+  /** Names an order that has no invoice number. */
   code?: string | null
   invoice_number: number | null
   status: OrderStatus
@@ -187,9 +187,9 @@ export interface Order {
   total_bsv?: WireNumber | null
   /** A bare text for a payment made outside the methods: "mercantil_red". */
   payment_method?: OrderPayment | string | null
-  /** By which it was paid. */
+  /** The rates by which the order was paid. */
   rates?: Partial<CurrencySnapshot>
-  /** The change that its buyer gets in Fires, and so not over the counter. */
+  /** The change that the buyer gets in Fires instead of cash. */
   change_fires?: number
   items: OrderItem[]
   notes?: string | null
@@ -197,7 +197,7 @@ export interface Order {
   customer_name?: string | null
   customer_ci?: string | null
   customer_address?: string | null
-  /** Flattened into the fields above, but for their phone. */
+  /** Only the phone is read from here: the fields above hold the rest. */
   customer?: { phone?: string | null } | null
   seller_display_name?: string | null
   seller_username?: string | null
@@ -205,7 +205,7 @@ export interface Order {
   delivery_info?: (OrderPlace & { driver_id?: string | null }) | null
   /** When its buyer wants it, if not at once. */
   scheduled_order?: ScheduledOrder | null
-  /** Without those that were cancelled; only open orders and invoices have them. */
+  /** Without cancelled ones; only open orders and invoices have this field. */
   appointments?: BookedHour[]
   /** How far its delivery has come. */
   transport_status?: string | null
@@ -216,13 +216,13 @@ export interface Order {
   qr_session_id?: string | null
   qr_expires_at?: string | null
   total_fires?: WireNumber | null
-  /** The number of the paid invoice that corrects it; once it is cancelled, of any that does. */
+  /** The number of the paid invoice that corrects this one. If this one is cancelled, that may be unpaid. */
   corrected_by?: number | null
-  /** What came for it counts in that one, which was charged without amounts: nothing goes back. */
+  /** The payment counts for the invoice that corrects this one, so nothing goes back to the buyer. */
   money_passed_on?: boolean
   /**
-   * The numbers of the store's other orders that name the same transfer; only staff read them. Of another
-   * store with the same owner: "12 de Salón Aurora".
+   * Other orders that name the same transfer, for staff alone: their numbers, or "12 de Salón Aurora" for
+   * another store of the same owner.
    */
   same_reference?: (number | string)[] | null
 }
@@ -250,7 +250,7 @@ export interface InvoiceEdit {
   table_number: string
   customer_id: string | null
   payment_method: Record<string, unknown> | string
-  /** What had come when the amounts were typed: a part that somebody else has entered since isn't lost. */
+  /** The payment as it was when the amounts were typed, so that a part entered by a colleague since isn't lost. */
   payment_seen?: Pick<Order, 'payment_method' | 'payment_status'>
   delivery_info: Record<string, unknown>
 }
@@ -308,7 +308,7 @@ export interface Invoice extends Partial<
   tax_usdt?: number
   delivery_fee_usdt?: number
   discount_usdt?: number
-  /** That of its buyer at the till, by which the discount was reckoned. */
+  /** The discount of a buyer at the till. */
   discount_percentage?: WireNumber | null
   total_usdt?: number
 }
@@ -324,7 +324,7 @@ export interface QrPaymentSession {
   is_expired?: boolean
   payment_status?: 'unpaid' | 'paid'
   invoice_number?: number
-  /** Once it is paid: whether whoever asks has paid it, in Fires. */
+  /** Whether the signed-in user has paid it, in Fires. */
   is_payer?: boolean
 }
 
@@ -334,7 +334,7 @@ export interface TransportPaymentSession {
   /** "paid", "expired", or anything else while it can be paid. */
   status?: string
   is_expired?: boolean
-  /** Once it is paid: whether whoever asks has paid it. */
+  /** Whether the signed-in user has paid it. */
   is_payer?: boolean
 }
 

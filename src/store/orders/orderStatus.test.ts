@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { buyerOf } from './orderStatus'
 
-test('who has only the name that they were given is called by their phone', () => {
+test('a buyer with a generated name is called by their phone', () => {
   const customer = { phone: '+584125551234' }
   expect(buyerOf({ customer_name: 'u318134898', customer })).toBe(customer.phone)
   expect(buyerOf({ customer_name: 'u318134898' })).toBe('u318134898')

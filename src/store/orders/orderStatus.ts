@@ -32,25 +32,25 @@ export const hasEnded = (status: OrderStatus | undefined): boolean =>
 export const hasDriver = ({ transport_driver_user_id, transport_driver_username }: Order) =>
   Boolean(transport_driver_user_id || transport_driver_username)
 
-/** The driver says that it arrived, and is paid once the store agrees. */
+/** The driver has reported the delivery, and is paid once the store confirms it. */
 export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolean =>
   transport_status === 'delivered_pending' && !isCancelled(status)
 
-/** A sale by QR was rung up by the store itself: it only waits to be paid. */
+/** Whether the store has to accept the order first. A sale by QR is the store's own, and only awaits payment. */
 export const awaitsAcceptance = (order: Paid & Partial<Pick<Order, 'status'>>): boolean =>
   order.status === 'pending' && sourceOf(order) !== 'pos_qr'
 
 interface Bought {
-  /** The lists name their buyers here, an invoice in `customer`. */
+  /** Lists name the buyer here, invoices in `customer`. */
   customer_name?: string | null
   customer?: { name?: string | null; phone?: string | null } | null
 }
 
-/** Who bought, as staff call them. */
+/** The buyer's name, as staff use it. */
 export const buyerOf = ({ customer_name, customer }: Bought): string =>
   calledName(customer_name ?? customer?.name, customer?.phone)
 
-/** Tells an order from the others, after a step or before a question: "#21", "María Pérez". */
+/** Names an order in messages and questions: "#21", "María Pérez". */
 export const namesOf = (order: Order) => {
   const number = order.invoice_number || order.code
   return [number && `#${number}`, buyerOf(order)] as const
@@ -58,7 +58,7 @@ export const namesOf = (order: Order) => {
 
 export interface OrderStep {
   status: OrderStatus
-  /** Of the button that takes it. */
+  /** The text of its button. */
   label: string
 }
 
@@ -75,23 +75,21 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     ? { status: 'completed', label: 'Entregar' }
     : (STEPS[status] ?? null)
 
-/** The number of the invoice that a sale corrects, which counts as well until it is voided. */
+/** The number of the invoice that a sale corrects. Both count until that invoice is voided. */
 export const correctedIn = (order: Paid) => paymentIn(order)?.meta?.corrects
 
-/**
- * Until it is voided, its money would be counted beside that of the sale which corrects it, or owed twice.
- */
+/** Asks staff to void an invoice that another one replaces: until then its money counts twice, or is owed twice. */
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
   next ? `Ya se facturó la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
 
-/** One transfer pays one order: in brackets, where else its reference stands. */
+/** Names the other orders with the same transfer, in brackets, to stand behind its reference. */
 export const alsoPaying = ({ same_reference: others }: Pick<Order, 'same_reference'>) =>
   others?.length ? ` (también en la ${others.map((number) => `#${number}`).join(', ')})` : ''
 
 export const chargedAnew = (order: Order): string | null =>
   order.payment_status === 'unpaid' ? correctionNote(order) : null
 
-/** When its trips leave, or left. */
+/** When the trips of an order leave, or left. */
 export const departuresOf = ({ items }: Pick<Invoice, 'items'>) =>
   items?.map(({ travel_booking }) => storeClock(travel_booking?.metadata?.departure_at))
 
@@ -107,8 +105,8 @@ export const COUNTER = 'POS-1'
 export const AT_THE_COUNTER = 'En tienda'
 
 /**
- * An unknown type reads as it came, a missing one as "". Without a table, the till has corrected an
- * order from the shop.
+ * An unknown type reads as it came, a missing one as "". A "dine_in" without a table is a web order that the
+ * till has corrected.
  */
 export const orderTypeLabel = ({
   type,
@@ -118,7 +116,7 @@ export const orderTypeLabel = ({
     ? AT_THE_COUNTER
     : (TYPES[type] ?? displayText(type))
 
-/** The till's labels are "Mesa 3" already, and whoever corrects an invoice writes "3". */
+/** The table without the word "Mesa": the till stores "Mesa 3", an edited invoice perhaps "3". */
 export const tableNameOf = ({ table_number }: Pick<Order, 'table_number'>): string =>
   displayText(table_number).replace(/^mesa\s+/i, '')
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { OrderStatus } from './orderRecords'
 import { refuseOvertaken } from './orderStep'
 
-test('a step is refused where a colleague went further, and not where an order was only accepted', () => {
+test('a step is refused if a colleague went further, but not if the order was only accepted', () => {
   const isRefused = (from: OrderStatus, status: OrderStatus, now?: OrderStatus) => {
     try {
       refuseOvertaken(from, status, now)

@@ -11,7 +11,7 @@ import { orderQueries } from './orderQueries'
 import type { Invoice, Order, OrderStatus } from './orderRecords'
 import { hasEnded, isCancelled } from './orderStatus'
 
-/** The one whose screen offers the step. */
+/** The list of open orders on the screen that offers the step. */
 type OpenOrders = ReturnType<typeof orderQueries.active>
 
 /** Takes an order to `status`. If the answer gets lost, what is stored tells whether it did. */
@@ -26,7 +26,7 @@ export const sendStep = (
     async () => {
       const found = (await readNow(list)).find(({ id }) => id === order.id)
       if (found || !hasEnded(status)) return found?.status === status && {}
-      // A colleague may have handed over what was to be cancelled: its money would be given back.
+      // A colleague may have completed the order that was to be cancelled: then the step has failed.
       const ended = await storedNow(orderQueries.current(storeId, order))
       return ended && isCancelled(ended.status) === isCancelled(status) && { order: ended }
     },
@@ -35,8 +35,8 @@ export const sendStep = (
 const ROAD: readonly OrderStatus[] = ['pending', 'confirmed', 'preparing', 'ready']
 
 /**
- * Refuses a step that was pressed while the order stood at `from`, and that a colleague has overtaken since.
- * One that was only accepted or paid meanwhile is cooked all the same.
+ * Refuses a step if a colleague has moved the order at least as far since the screen showed it at `from`. An
+ * order that was only accepted or paid meanwhile still takes the step.
  */
 export function refuseOvertaken(from: OrderStatus, status: OrderStatus, now = status): void {
   const isAhead = !ROAD.slice(0, ROAD.indexOf(status) + 1).includes(now)
@@ -45,12 +45,12 @@ export function refuseOvertaken(from: OrderStatus, status: OrderStatus, now = st
 }
 
 /**
- * While events are missed, a list offers steps that a colleague has taken: a dish that is ready would go
- * back to the kitchen, and its buyer home. The result refuses such a step.
+ * Refuses steps that a colleague has overtaken, as a list may offer them while events are missed: a dish that
+ * is ready would go back to the kitchen.
  */
 export function useOvertaking(list: OpenOrders) {
   const { isLost } = useSocket()
-  // What holds on to the result, as the kitchen's queue does, asks for the line as it is by then.
+  // A ref, as the kitchen's queue keeps the returned function and needs the connection's current state.
   const wasLost = useRef(isLost)
   useEffect(() => void (wasLost.current = isLost), [isLost])
   const backAt = useRef(0)

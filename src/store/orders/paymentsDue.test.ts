@@ -21,23 +21,23 @@ test.each([
     'Cobra Bs 300,00 al entregar',
   ],
   [
-    'unless it may come in Fires',
+    'change that the buyer may have asked for in Fires',
     { cash_usdt: 5 },
     { change_fires: undefined },
     'Cobra $5,00 al entregar y da $3,80 de cambio, si no lo pidió en Fuegos',
   ],
   [
-    'to a guest, who has no Fires',
+    'change for a guest, who has no Fires',
     { cash_usdt: 5 },
     { change_fires: undefined, customer_id: null },
     'Cobra $5,00 al entregar y da $3,80 de cambio',
   ],
-])('whoever takes cash knows the change: %s', (_, paid, fields, text) => {
+])('cash to collect names its change: %s', (_, paid, fields, text) => {
   const order = { ...ORDER, ...fields, payment_method: { source: 'storefront', ...paid } } as Order
   expect(paymentsDue(order).map((due) => due.text)).toEqual([text])
 })
 
-test('also of a delivery beside goods that were bought with Fires; change in Fires is no cash', () => {
+test('change counts what was paid in Fires, and leaves out what goes back in Fires', () => {
   const firstOf = (payment_method: object, fields?: Partial<Order>) =>
     paymentsDue({ ...ORDER, ...fields, payment_method } as Order)[0]!.text
   const rates = { bs: 245.1, fires: 100 }
@@ -69,7 +69,7 @@ test('cash entered beside a transfer pays an order, whose transfer is still look
   expect(paymentsDue({ ...order, payment_method: atTheTill })).toEqual([])
 })
 
-test('a sale by QR is not taken for paid, as all else that the till sends to the kitchen', () => {
+test('a sale by QR says that it awaits its payment, as other orders from the till are paid', () => {
   const order = { ...ORDER, payment_method: { source: 'pos_qr', fires: 0 } } as Order
   expect(paymentsDue(order)).toMatchObject([{ text: 'Espera el pago por QR' }])
   expect(paymentsDue({ ...order, payment_status: 'paid' })).toEqual([])
@@ -86,7 +86,7 @@ test.each([
   expect(cashFromDriver({ ...ORDER, payment_method, ...fields } as Order)).toBe(sum)
 })
 
-test('whoever pays in parts reads what is left to pay on receipt', () => {
+test('a buyer who pays in parts reads the rest that is due on receipt', () => {
   const payment_method: OrderPayment = {
     source: 'storefront',
     bs_transfer: 122.55,
@@ -103,7 +103,7 @@ test('whoever pays in parts reads what is left to pay on receipt', () => {
   expect(first!.text, 'nor may it be paid twice').toContain('Ya se facturó la #7')
 })
 
-test("nobody is asked for what a field seller's client may owe: no step would count it", () => {
+test("a field seller's client isn't asked to pay on receipt: no step would count it", () => {
   const owing = (paid: object) =>
     ({ ...ORDER, payment_method: { source: 'seller', ...paid } }) as Order
   const part = owing({ cash_usdt: 0.5, bs_transfer: 49.02 })

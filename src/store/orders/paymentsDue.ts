@@ -11,7 +11,7 @@ import { sourceOf } from './paymentIn'
 import { referencesBy } from './references'
 
 export interface PaymentDue {
-  /** Null for what its buyer owes: no step of the order counts it. */
+  /** Null for a debt that no step of the order counts as paid. */
   comesWith: PaymentMethod['comesWith'] | null
   text: string
 }
@@ -24,7 +24,7 @@ function restIn(order: Order): PaymentDue[] {
     : [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
 }
 
-/** Whoever has an account may have asked for it, and would get their change twice. */
+/** Whether the buyer may have asked for change in Fires: some orders don't tell. Guests have no Fires. */
 const mayGetFires = (order: Order): boolean =>
   sourceOf(order) === 'storefront' && order.customer_id !== null && order.change_fires == null
 
@@ -35,7 +35,7 @@ function toLookUp(order: Order, { way, amount }: Pick<Money, 'way' | 'amount'>):
   return { comesWith: way.comesWith, text }
 }
 
-/** What a buyer has announced, as far as it hasn't come. */
+/** What the buyer has announced and the store hasn't received. */
 function announcedIn(order: Order): PaymentDue[] {
   if (order.status === 'completed') return []
   const { announced, returned } = moneyOf(order)
@@ -48,7 +48,7 @@ function announcedIn(order: Order): PaymentDue[] {
     const text = `Cobra ${format(amount)} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio${unless}` : ''}`
     return { comesWith, text }
   })
-  // Else the change would be handed over as cash too.
+  // Change in Fires must not be handed over in cash as well.
   const inFires = amountBy('fires', returned)
   if (inFires && due.some(({ comesWith }) => comesWith === 'goods')) {
     due.push({ comesWith: 'goods', text: `No des cambio: recibe ${formatFires(inFires)}` })
@@ -64,11 +64,11 @@ function overpaidIn(order: Order): PaymentDue[] {
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
 export function paymentsDue(order: Order): PaymentDue[] {
   if (order.payment_status !== 'unpaid') {
-    // Cash that staff has entered beside a transfer pays the order, whether that came or not.
+    // Cash entered beside a transfer may have paid the order while the transfer is still to be looked up.
     const unseen = moneyOf(order).received.filter(({ way }) => isToLookUp(order, way))
     return [...unseen.map((money) => toLookUp(order, money)), ...overpaidIn(order)]
   }
-  // Whoever prepares it would take it for paid, as all else that the till sends.
+  // Other orders from the till are paid, so this one must say that it isn't.
   if (sourceOf(order) === 'pos_qr') {
     return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
   }
@@ -96,5 +96,5 @@ function comingWithGoods(order: Billed, ways: readonly PaymentMethodId[]): strin
 /** What a driver hands over of an unpaid order: cash alone, without the change they gave. */
 export const cashFromDriver = (order: Billed): string => comingWithGoods(order, CASH)
 
-/** What its buyer still has to pay then, whoever takes it. */
+/** What the buyer still has to pay on receipt, in cash or by card. */
 export const owedOnReceipt = (order: Billed): string => comingWithGoods(order, [...CASH, 'bs_pos'])

@@ -12,10 +12,10 @@ const ON_THE_ROAD: Partial<Record<string, string>> = {
   delivered_pending: 'Este pedido llegó',
 }
 
-/** How far an order is, to its buyer. A driver's photos tell more than the kitchen, whose last word is "listo". */
+/** An order's progress, for its buyer. The driver's photos tell more than the kitchen, which ends with "listo". */
 export function stepOf(invoice: Invoice): string | undefined {
   const { status, transport_status, pickup_photo_url, delivery_photo_url } = invoice
-  // A store ends many an order as it hands it to the driver: its buyer still waits, and then the driver.
+  // Stores often complete an order as they hand it to the driver, while its buyer still waits.
   if (status === 'completed') return ON_THE_ROAD[transport_status ?? '']
   const step = status && STEPS[status]
   if (!step || status === 'pending') return step

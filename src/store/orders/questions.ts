@@ -10,7 +10,7 @@ const aheadOf = (times: (string | null | undefined)[] = [], now: Date): Date[] =
     .filter((time) => time > now)
     .toSorted((one, other) => one.getTime() - other.getTime())
 
-/** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
+/** Asks before an order for a later day is ended: "Entregado" would count its debt as cash of today. */
 function questionAhead(order: Order, status: OrderStatus, now: Date) {
   const hours = aheadOf(
     order.appointments?.map(({ start_at }) => start_at),
@@ -25,22 +25,22 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
   const [departure] = aheadOf(departuresOf(order), now)
   // A ticket may be handed over as soon as it is paid.
   if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
-    // One of its travellers may stay at home: the trip itself goes on.
+    // The question names the order, as the trip itself isn't cancelled.
     const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya te lo pagaron todo?'
     return [`El viaje sale el ${momentInVenezuela(departure)}.`, asked]
   }
   const due = scheduledTime(order)
   const text = scheduleText(order, now)
   const isAnotherDay = due && due > now && !text.startsWith('Para hoy')
-  // Whoever refuses a new order has just read it.
+  // A new order can be refused without a question: staff have just read its day.
   if (!isAnotherDay || (isCancelled(status) && order.status === 'pending')) return null
   const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya lo entregaste?'
   return [`Es ${text.replace('P', 'p')}.`, asked]
 }
 
 /**
- * Asked before a slip that nobody could take back: a day that is still ahead is gone, no driver comes for
- * an order that has ended, and whoever carries one goes unpaid.
+ * The question before a step that nobody can take back. The step may give up a booked day, leave a delivery
+ * without a driver, or leave the driver unpaid.
  */
 export function questionBefore(
   order: Order,
@@ -58,7 +58,7 @@ function questionOfStep(order: Order, status: OrderStatus): string | null {
   if (charged) return `${charged} ¿Cobrar también esta?`
   const others = order.status === 'pending' && !isCancelled(status) && alsoPaying(order)
   if (others) return `Revisa la referencia de su pago${others}: ¿te llegaron dos?`
-  // One that was corrected hands its driver on, fare and all.
+  // A corrected order passes its driver on to the new one, with the fare.
   const leavesDriver = order.transport_status === 'picked_up' && !order.corrected_by
   if (status === 'cancelled' && leavesDriver) {
     return 'El transportista ya lleva este pedido, y no cobrará por el viaje. ¿Cancelarlo?'

@@ -4,11 +4,11 @@ import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethod
 import { amountSaid } from './orderMoney'
 import { type Paid, paymentIn } from './paymentIn'
 
-/** By what a transfer is found at the bank: what its buyer typed, and what the staff has since. */
+/** The references that find a payment at the bank: the buyer's, and what staff have typed since. */
 export function referencesBy(order: Paid, method: PaymentMethod): string[] {
   const paid = paymentIn(order)
   const { id, comesWith, proof } = method
-  // Who pays cash after all has left it in the form.
+  // A form may still hold the reference of a buyer who paid cash in the end.
   const isUsed = comesWith === 'acceptance' && amountSaid(order, id) > 0
   if (!isUsed) return []
   const typed = [proof && paid?.meta?.[proof], id === 'bs_transfer' && paid?.reference]
@@ -18,7 +18,7 @@ export function referencesBy(order: Paid, method: PaymentMethod): string[] {
 export const referencesOf = (order: Paid): string[] =>
   PAYMENT_METHODS.flatMap((method) => referencesBy(order, method))
 
-/** "Transf. Bs 6.389,75 ref. 00112233": what to hold against a bank's statement. */
+/** "Transf. Bs 6.389,75 ref. 00112233": to compare with the bank's statement. */
 export const transfersOf = (order: Paid): string[] =>
   PAYMENT_METHODS.flatMap((method) => {
     const references = referencesBy(order, method).join(', ')
@@ -38,7 +38,7 @@ export function isSameReference(one: string, other: string): boolean {
   return shorter.length >= TELLING_DIGITS && longer.endsWith(shorter)
 }
 
-/** Four digits are many people's: nobody is asked about those. */
+/** Four digits tell no transfer apart: many references end in the same ones. */
 export const isTelling = (reference: string): boolean =>
   digitsOf(reference).length >= TELLING_DIGITS
 

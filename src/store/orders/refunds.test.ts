@@ -20,19 +20,19 @@ test.each<[object, string, string]>([
     'Si ya pagaste, pídele Bs 49,02 y $0,50 a la tienda.',
     'Devuelve Bs 49,02 y $0,50 a maria si te llegó su pago.',
   ],
-  // Cancelled at the desk, where voiding it lies in a menu.
+  // A corrected order that was cancelled at the desk instead of voided.
   [
     { payment_status: 'paid', payment_method: { bs_transfer: 900 }, corrected_by: 7 },
     'Si ya pagaste y no lo contaron en otra factura, pídele Bs 900,00 a la tienda.',
     'Devuelve Bs 900,00 a maria si no lo contaste en otra factura.',
   ],
-  // Its buyer has booked another hour with the same transfer.
+  // The buyer has named the same transfer for another booking.
   [
     { payment_method: { bs_transfer: 49.02 }, same_reference: [4] },
     'Si ya pagaste y no lo contaron en otra factura, pídele Bs 49,02 a la tienda.',
     'Devuelve Bs 49,02 a maria si te llegó su pago y no lo contaste en otra factura.',
   ],
-  // What its buyer says was transferred may never have come.
+  // An announced transfer may never have come.
   [
     { payment_method: { usdt_tron: 5 }, change_fires: 380 },
     'Si ya pagaste, pídele $5,00 a la tienda.',
@@ -47,14 +47,14 @@ test.each<[object, string, string]>([
     'Si ya pagaste, pídele $5,00, menos 380,00 🔥 de cambio, a la tienda.',
     'Devuelve $5,00, menos 380,00 🔥 de cambio, a maria.',
   ],
-  // The till hands its change out at once; what came in cash covers that first.
+  // The till gives change at once, and takes it from the cash that it got.
   [
     { payment_status: 'paid', payment_method: { source: 'pos', bs_transfer: 400, bs_cash: 10 } },
     'Si ya pagaste, pídele Bs 400,00 a la tienda y devuélvele los Bs 105,88 de cambio.',
     'Devuelve Bs 400,00 a maria y recibe los Bs 105,88 de cambio.',
   ],
   [{ payment_status: 'paid', payment_method: { source: 'pos', cash_usdt: 5, fires: 100 } }, '', ''],
-  // Whoever left cash at the store, or gave it to the driver, stands at no till.
+  // Cash that was paid to the store or the driver still has to go back; at the till it is returned at once.
   [
     { payment_status: 'paid', payment_method: { source: 'storefront', cash_usdt: 5 } },
     'Si ya pagaste, pídele $1,20 a la tienda.',
@@ -75,7 +75,7 @@ test.each<[object, string, string]>([
   expect([refundAdvice(order), refundDue(order, 'maria')]).toEqual([toBuyer, toStaff])
 })
 
-test('who voids a sale that was paid in two ways reads both, less the change', () => {
+test('voiding a sale that was paid in two ways names both, less the change', () => {
   const payment_method = { source: 'pos', cash_usdt: 5, bs_transfer: 50 }
   const sale = { ...ORDER, payment_status: 'paid', payment_method } as Order
   expect(refundOnVoid(sale, 'maria')).toBe(
@@ -83,7 +83,7 @@ test('who voids a sale that was paid in two ways reads both, less the change', (
   )
 })
 
-test('who paid in Fires reads that they are back, less their change', () => {
+test('a buyer who paid in Fires reads that they are back, less the change', () => {
   const undone = (fields: object) => ({ ...ORDER, status: 'cancelled', ...fields }) as Order
   const paid = { payment_status: 'paid', payment_method: { fires: 500 }, change_fires: 380 }
   expect(firesGivenBack(undone(paid))).toMatch(/^Los 120,00 🔥 ya volvieron/)

@@ -13,20 +13,20 @@ type Undone = Billed &
     Pick<Order, 'corrected_by' | 'money_passed_on' | 'delivery_photo_url' | 'same_reference'>
   > & {
     type?: string
-    /** It still stands: what was paid over the counter lies in the drawer. */
+    /** Not voided yet: cash paid over the counter still lies in the drawer. */
     isStanding?: boolean
   }
 
 /**
- * The till undoes an order that it has corrected, and counts the same transfer for the new one. So does
- * whoever books another hour and names it again.
+ * Whether the payment may count for another order: one that corrects this one, or a new booking for which the
+ * buyer has named the same transfer.
  */
 const mayCountAnew = ({ status, corrected_by, same_reference }: Undone): boolean =>
   status === 'void' || Boolean(corrected_by) || Boolean(same_reference?.length)
 
 /**
- * What the store, or its driver, has of an order that was called off; below 0 it has given more change
- * than it got in that way. Whoever has the goods has paid all that was asked for with them.
+ * What the store or its driver holds of a cancelled order, by way of payment; negative where more change was
+ * given than received. A buyer who has the goods has paid all that was due with them.
  */
 function keptOf(order: Undone): Tender {
   const { announced, received, returned } = moneyOf(order)
@@ -39,11 +39,11 @@ function keptOf(order: Undone): Tender {
   })
 }
 
-/** What its buyer gets back, and what is taken off it. */
+/** The sums that go back to the buyer, and the change that is taken off them. */
 function refundFor(order: Undone): string {
   if (order.money_passed_on) return ''
   const kept = keptOf(order)
-  // Whoever stands at the till has their cash back at once.
+  // A buyer at the till gets their cash back at once.
   const isAtTheTill = sourceOf(order) === 'pos' && order.type !== 'delivery'
   const hasCashBack = isAtTheTill && !order.isStanding
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
@@ -51,25 +51,25 @@ function refundFor(order: Undone): string {
     const isBack = comesWith === 'order' || (comesWith === 'goods' && hasCashBack)
     return isBack || kept[id] <= 0 ? [] : CURRENCIES[currency].format(kept[id])
   })
-  // Change comes out of the buyer's own Fires first, and those have gone back already.
+  // Change in Fires comes out of the Fires that the buyer paid; only what exceeds those is taken off here.
   const isLess = sums.length > 0 && order.payment_status === 'paid' && kept.fires < 0
   return sums.join(' y ') + (isLess ? `, menos ${formatFires(-kept.fires)} de cambio,` : '')
 }
 
-/** The till's change that came out of a transfer: it belongs in the drawer again. */
+/** Cash that the till gave as change for a transfer: the buyer has to return it. */
 function changeToReturn(order: Undone): string {
   const isCharged = order.payment_status === 'paid' && sourceOf(order) === 'pos'
   const { bs_cash } = keptOf(order)
   return isCharged && bs_cash < 0 ? formatBs(-bs_cash) : ''
 }
 
-/** What was too much may have gone back since the staff read of it: nobody notes that. */
+/** What was paid too much may have been returned already: that isn't recorded anywhere. */
 function overpaidBefore(order: Undone, whenReturned: string): string {
   const overpaid = overpaidFor({ ...order, status: undefined })
   return overpaid && ` Resta los ${overpaid} de más ${whenReturned}.`
 }
 
-/** What its buyer must know once an order was called off. */
+/** What the buyer of a cancelled order reads about their money. */
 export function refundAdvice(order: Undone): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
   const unless = mayCountAnew(order) ? ' y no lo contaron en otra factura' : ''
@@ -78,7 +78,7 @@ export function refundAdvice(order: Undone): string {
   return sum && `Si ya pagaste${unless}, pídele ${sum} a la tienda${back}.${less}`
 }
 
-/** The same for the staff, who may never have seen what its buyer says was transferred. */
+/** The same for the staff, to whom an announced transfer may never have come. */
 export function refundDue(order: Undone, buyer: unknown): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
   const conditions = [
@@ -91,12 +91,12 @@ export function refundDue(order: Undone, buyer: unknown): string {
   return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${back}${only}.${less}`
 }
 
-/** Who paid in Fires and reads only of the end would ask the store for them, too. */
+/** Says that Fires are back already, so that nobody asks the store for them. */
 export function firesGivenBack(order: Undone): string {
   const { fires } = keptOf(order)
   return fires > 0 ? `Los ${formatFires(fires)} ya volvieron a la billetera de quien los pagó.` : ''
 }
 
-/** What whoever voids an invoice reads first. */
+/** What staff read before they void an invoice. */
 export const refundOnVoid = (order: Undone, buyer: unknown): string =>
   refundDue({ ...order, status: 'void', isStanding: true }, buyer)

@@ -2,14 +2,14 @@ import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 
 /**
- * Begins the key of every read that lists or sums what a store sells, wherever its screen is:
- * an order, a step of it or its void has them all read again.
+ * Begins the key of every read that lists or sums a store's sales, on any screen: all are read again after an
+ * order, a step or a void.
  */
 export const salesOf = (storeId: WireId) => sharedKey('store-sales', storeId)
 
 /**
- * Begins the key of what sums a day's payments and debts order by order, page after page: too much
- * to read again for a step that moves no money.
+ * Begins the key of a day's payments and debts. They are summed order by order, page after page: too much to
+ * read again for a step that moves no money.
  */
 export const takingsOf = (storeId: WireId) => sharedKey('store-takings', storeId)
 

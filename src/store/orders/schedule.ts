@@ -9,13 +9,13 @@ type Scheduled = Pick<Order, 'scheduled_order'>
 export const scheduledTime = ({ scheduled_order }: Scheduled): Date | null =>
   scheduled_order?.enabled ? storeTime(scheduled_order.scheduled_for) : null
 
-/** Whether nobody has begun with an order that isn't for now. */
+/** Whether an order for a later time still waits to be prepared. */
 export const isWaitingForItsHour = (order: Scheduled & Pick<Order, 'status'>): boolean =>
   Boolean(scheduledTime(order)) && ['pending', 'confirmed'].includes(order.status)
 
 /**
- * "Hoy, 16:00", by the store's clock, as is today. While a clock elsewhere stands at another day, "Hoy"
- * would be read as that one: the date then says which.
+ * "Hoy, 16:00", by the store's clock. Where the viewer's clock stands at another day, the date takes the place
+ * of "Hoy".
  */
 export function formatSchedule(moment: string | null | undefined, now = backendDate()): string {
   const today = new Date(clockInVenezuela(now.getTime()))
@@ -24,13 +24,13 @@ export function formatSchedule(moment: string | null | undefined, now = backendD
   return toDate(time) ? formatMoment(time) : ''
 }
 
-/** "09:00 con Yuli": of several who give a service, a client may want no other. */
+/** "09:00 con Yuli": the client may want that person and no other. */
 export const hourWith = (time: string, attendant: string | null | undefined): string =>
   attendant ? `${time} con ${attendant}` : time
 
 /**
- * "Para hoy, 16:00", "Para el 28/12, 10:00", and abroad whose clock that is; "" for an order that is for
- * now.
+ * "Para hoy, 16:00" or "Para el 28/12, 10:00", abroad with a note that this is Venezuela's time; "" for an
+ * order that is for now.
  */
 export function scheduleText({ scheduled_order }: Scheduled, now?: Date): string {
   const text = scheduled_order?.enabled && formatSchedule(scheduled_order.scheduled_for, now)

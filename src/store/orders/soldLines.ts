@@ -14,7 +14,7 @@ interface Goods {
   appointment?: AppointmentHold | null
 }
 
-/** Answers and appointments belong to the units that they were given for. */
+/** Whether a line has neither answers nor an appointment: those belong to its own units. */
 export const isPlain = ({ doc_forms, appointment }: Goods): boolean =>
   !doc_forms?.length && !appointment
 
@@ -25,9 +25,9 @@ interface PricedLine extends Pick<Goods, 'id' | 'quantity' | 'modifiers'> {
 
 export interface SoldLine extends PricedLine {
   name: string
-  /** Its price holds its buyer's discount: none comes off it again. */
+  /** The price already includes the buyer's discount. */
   holds_discount?: boolean
-  /** The trip on which it has seats: by now the product may stand for the next departure. */
+  /** The trip that was sold: the product may stand for the next departure by now. */
   trip?: TravelBooking['metadata']
 }
 
@@ -50,13 +50,13 @@ export function soldIn(invoice: Pick<Invoice, 'items' | 'payment_method'>): Sold
 export interface EarlierTerms extends Pick<SoldLine, 'holds_discount' | 'trip'> {
   /** Without one, today's price counts. */
   price?: number
-  /** Their table's guests have them. */
+  /** The guests at the table already have them. */
   isEaten?: boolean
 }
 
 /**
- * Parts ordered lines by whether their table's account holds them already, or the invoice that is
- * corrected.
+ * Splits ordered lines into units that the table's account or the corrected invoice already holds, which keep
+ * their price, and new ones.
  */
 export function partedByPrice<Line extends Goods>(
   lines: readonly Line[],

@@ -10,7 +10,7 @@ import type { Order } from './orderRecords'
 
 const READING_MS = 10_000
 
-/** One that was deleted since is not for sale. */
+/** Gives an empty list for a product that was deleted since. */
 const readProduct = async (id: WireId) => {
   const path = apiPath`/api/store/product/${id}`
   const product = await readAhead({
@@ -23,8 +23,8 @@ const readProduct = async (id: WireId) => {
 }
 
 /**
- * The stock counts all that an order had once it is called off: also what broke on its way, or never was
- * there. The next buyer would pay for it.
+ * Tells staff which sold-out products a cancelled order has put back on sale. All its goods return to the stock,
+ * even those that broke or never were there, and the next buyer would pay for them.
  */
 export function tellBackOnSale(items: Order['items'] = []): void {
   const tell = async () => {

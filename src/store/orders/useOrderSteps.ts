@@ -43,11 +43,11 @@ export function useOrderSteps(storeId: WireId) {
     success: (_, { order, status }) => doneWith(DONE[status] ?? '', ...namesOf(order)),
     failure: 'No se pudo actualizar el estado del pedido',
     onSuccess: (answer, { order, status }) => {
-      // Now, not before the answer: until then its row stays in its place.
+      // The order leaves its place in the list only once the answer has come.
       patchCachedOrder(queryClient, storeId, order.id, { status })
       readAfterStep(storeId, hasEnded(status))
       if (status !== 'cancelled') return
-      // By itself it stays until it is read, and a confirmation doesn't. Two orders may say the same.
+      // A toast of its own, as it stays until it is read. The id keeps apart two orders with the same text.
       const refund = refundDue(answer?.order ?? order, buyerOf(order))
       if (refund) toast(refund, { id: `refund:${order.id}` })
       tellBackOnSale(order.items)
