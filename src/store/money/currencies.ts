@@ -5,7 +5,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 interface Currency {
   sign: string
   format: (amount: unknown) => string
-  /** How many of it make a dollar; null while nobody knows. */
+  /** How many of it make a dollar; null while the rate is unknown. */
   perDollar: <Rate>(rates: Record<keyof CurrencySnapshot, Rate>) => Rate | 1
 }
 
@@ -18,7 +18,7 @@ export const CURRENCIES: Record<DisplayCurrency, Currency> = {
 
 export const ALL_CURRENCIES = Object.keys(CURRENCIES) as DisplayCurrency[]
 
-/** What an amount is worth in dollars. None needs no rate. */
+/** What an amount is worth in dollars; 0 is 0 even without a rate. */
 export const dollarsOf = (
   amount: number,
   currency: DisplayCurrency,

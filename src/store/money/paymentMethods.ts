@@ -6,19 +6,22 @@ import { ALL_CURRENCIES } from './currencies'
 export interface PaymentMethod {
   id: PaymentMethodId
   label: string
-  /** The currency that its amounts are entered in; a store that doesn't show it doesn't take it. */
+  /** Its amounts are entered in this currency; a store that doesn't show the currency doesn't offer the method. */
   currency: DisplayCurrency
-  /** What its money comes with: a transfer is looked up before the store accepts the order. */
+  /**
+   * When the store has the money: as the order is placed, once it is accepted (the transfer is looked up first),
+   * or as the goods are handed over.
+   */
   comesWith: 'order' | 'acceptance' | 'goods'
-  /** Where an order's `meta` holds what proves it. */
+  /** The field of an order's `meta` that holds the proof of payment. */
   proof?: 'proof_cash_bill_image_base64' | 'transfer_reference' | 'usdt_tron_hash'
   /** In a store's reports: what stands before an amount, and the name of a sum. */
   report: { lead: string; label: string }
 }
 
 /**
- * Every way to pay a store, in the order of display. Beside its row, a method has a label in the till's
- * payment dialog and a hint for whoever writes down where its money goes: the compiler asks for both.
+ * Every way to pay a store, in the order of display. Each also has a label in the till's payment dialog and a
+ * hint in the store's settings: the compiler asks for both.
  */
 const ROWS: Record<PaymentMethodId, Omit<PaymentMethod, 'id'>> = {
   bs_cash: {
@@ -67,18 +70,18 @@ export const PAYMENT_METHODS: readonly PaymentMethod[] = Object.entries(ROWS).ma
   ...row,
 }))
 
-/** None for a name that the application doesn't know. */
+/** Undefined for a name that the application doesn't know. */
 export const paymentMethodOf = (id: string | null | undefined): PaymentMethod | undefined =>
   PAYMENT_METHODS.find((method) => method.id === id)
 
 /**
- * What staff's requests call a method's amount. Their `bs` is the transfer alone where the till sends
- * it, and all bolívares together on an invoice that is edited.
+ * The field in which staff's requests send a method's amount. `bs` means only the transfer in a sale at the
+ * till, but all bolívares together when an invoice is edited.
  */
 export const sentAs = (id: PaymentMethodId): keyof PosPaymentFields =>
   id === 'bs_transfer' ? 'bs' : id
 
-/** The order of all papers: dollars, bolívares, Fires. */
+/** The order on every printed paper: dollars, bolívares, Fires. */
 export const methodsOnPaper = (): PaymentMethod[] =>
   ALL_CURRENCIES.flatMap((currency) =>
     PAYMENT_METHODS.filter((method) => method.currency === currency),

@@ -7,9 +7,9 @@ import {
 import { positive } from '@/core/numbers'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 
-/** How long a rate that was shown holds for a payment: enough for a trip to the bank's app. */
+/** How long a shown rate holds for a payment: long enough for a trip to the bank's app. */
 export const RATES_HOLD_MS = 15 * 60_000
-/** How long what was entered for a payment is kept: its money may be sent by now, whatever the rates. */
+/** How long the entries of a payment are kept: the buyer may already have sent the money, whatever the rates. */
 export const PAYMENT_KEPT_MS = 3 * 3_600_000
 
 /** The rates that were read. Nothing may be charged in a currency without one. */
@@ -20,7 +20,7 @@ export const knownRatesOf = (fiat: FiatContext | undefined): KnownRates => ({
   fires: positive(fiat?.config?.fires_per_usdt),
 })
 
-/** What travels with an order always names both rates. */
+/** An order always carries both rates, so a missing one gets its default. */
 export const withStandIns = ({ bs, fires }: KnownRates): CurrencySnapshot => ({
   bs: bs ?? DEFAULT_BS_PER_USD,
   fires: fires ?? STORE_FIRES_PER_USD,

@@ -12,7 +12,7 @@ export const REPORT_INTERVALS = [
 ] as const
 export type ReportInterval = (typeof REPORT_INTERVALS)[number]['value']
 
-/** From so far back until the end of today; yesterday alone ends earlier. */
+/** Every period ends with today, except yesterday alone. */
 export function reportRangeOf(
   interval: Exclude<ReportInterval, 'custom'>,
   now = backendDate(),

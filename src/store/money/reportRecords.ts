@@ -96,7 +96,7 @@ export type EconomyKpis = Partial<
 export interface PaymentMethodTotal {
   method?: string
   label?: string
-  /** Of the methods in dollars; the others have their amount in `total_currency`. */
+  /** Only methods in dollars have it; the others have their amount in `total_currency`. */
   total_usdt?: WireNumber
   total_currency?: WireNumber
 }
@@ -127,7 +127,7 @@ export interface ValuedStock {
   inventory_value_usdt?: WireNumber
 }
 
-/** What a store has and owes at a moment, for its management; its books have their own. */
+/** A store's assets and debts at a moment, for its management. Its books have a balance sheet of their own. */
 export interface FinancialBalance {
   assets?: {
     inventory?: { total_value_usdt?: WireNumber; items?: ValuedStock[] }

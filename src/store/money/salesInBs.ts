@@ -1,7 +1,7 @@
 import { positive, toNumber } from '@/core/numbers'
 import type { SalesTotals } from './reportRecords'
 
-/** What sales came to in bolívares: each at the rate of its day, or all at today's where nobody knows. */
+/** Sales in bolívares: each at the rate of its day or, where that is unknown, all at today's. */
 export const salesInBs = (
   { total_sales_usdt, total_sales_bsv }: SalesTotals,
   today: number | null,

@@ -8,7 +8,7 @@ import type { WireId, WireNumber } from '@/core/wire'
 export interface StoreWalletTransaction {
   id: WireId
   type?: string
-  /** Below zero it leaves the wallet. */
+  /** Negative when it leaves the wallet. */
   amount_fires?: WireNumber
   metadata?: { description?: string } | null
   created_at?: string
@@ -70,12 +70,12 @@ export interface OwnerDepositRequest {
   client_operation_id: string
 }
 
-/** A store's money is read again with the viewer's: it often moves from the one to the other. */
+/** Read again together with the viewer's own balance, as money often moves between the two. */
 export const moneyOfStore = (storeId: WireId) => sharedKey(...MONEY, 'store', storeId)
 
-/** As many movements come with the balance. */
+/** So many movements come with the balance. */
 export const LAST_MOVEMENTS = 5
-/** A busy store makes them in a day or two. */
+/** A busy store makes so many in a day or two. */
 export const EARLIER_MOVEMENTS = 100
 
 export const LAST_WITHDRAWALS = 10
@@ -95,7 +95,7 @@ export const storeWalletQueries = {
       queryFn: ({ signal }) => readWallet(storeId, LAST_MOVEMENTS, signal),
     }),
 
-  /** At first far enough back to find a movement again while sales keep coming in. */
+  /** The first read reaches far enough back to find a movement again while sales keep coming in. */
   movements: (storeId: WireId, limit = EARLIER_MOVEMENTS) =>
     queryOptions({
       queryKey: [...moneyOfStore(storeId), 'movements', limit],

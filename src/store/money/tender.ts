@@ -19,7 +19,7 @@ export function totalsOf(tender: Partial<Tender>): Record<DisplayCurrency, numbe
   return totals
 }
 
-/** As an order's payment has them: its `bs` is the sum of all bolívares. */
+/** The amounts as an order's payment stores them, where `bs` is the sum of all bolívares. */
 export const inPayment = <Amounts extends Partial<Tender>>(amounts: Amounts) => ({
   ...amounts,
   bs: totalsOf(amounts).ves,
@@ -57,7 +57,7 @@ export function figuresOfTender(
     paid: paid / 100,
     remaining: Math.max(0, due - paid) / 100,
     change: Math.max(0, paid - due) / 100,
-    // A cent may get lost on the way between the currencies.
+    // Converting between currencies may lose a cent.
     isComplete: paid >= due - 1,
   }
 }

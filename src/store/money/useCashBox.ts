@@ -14,27 +14,27 @@ import type { CashClosing, CashSession, OpeningBalance } from './cashRecords'
 export type CashBox = ReturnType<typeof useCashBox>
 
 type NoSums = { session?: undefined }
-/** Who may close the box may still be refused its closings. */
+/** Staff who may close the box may lack the right to read its closings. */
 const noSums = (error: unknown): NoSums => {
   if (statusOf(error) !== 403) throw error
   return {}
 }
 
-/** The store's cash box, for the till and the order desk. One whose state can't be read counts as closed. */
+/** The store's cash box, for the till and the order desk. A box whose state can't be read counts as closed. */
 export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) => void) {
   const queryClient = useQueryClient()
   const status = cashQueries.status(storeId)
-  // A colleague closes it at another till, and the next shift opens it there.
+  // A colleague may close the box at another till, or open it there for the next shift.
   const polled = { ...status, refetchInterval: pollEvery(60_000) }
   const { data: session, isLoading } = useQuery(polled)
   const show = (next: CashSession | null) => queryClient.setQueryData(status.queryKey, next)
   const readStatus = () => readAgain([status.queryKey])
-  // The shift that this screen showed first, or that was opened here. A colleague may have begun the next
-  // one at another till since, and only theirs is asked about.
+  // The shift that this screen showed first, or opened. Before it closes another one, which a colleague has
+  // begun at another till, it asks.
   const [known, setKnown] = useState<WireId>()
   if (session && known === undefined) setKnown(session.id)
   const [isChecking, setIsChecking] = useState(false)
-  /** Another till may have opened it since it was last read here. */
+  /** Reads the state again, as another till may have opened the box. */
   const isOpenByNow = async () => {
     setIsChecking(true)
     const now = { ...status, staleTime: 0, retry: false }
@@ -45,13 +45,13 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
 
   const opening = useWrite({
     send: (balance: OpeningBalance) => cashBox.open(storeId, balance),
-    // A till that stood open since yesterday begins with today's tables and prices.
+    // A till left open since yesterday gets today's tables and prices.
     refreshes: [status.queryKey, CATALOGUES],
     success: 'Caja abierta',
     failure: 'No se pudo abrir la caja',
     onSuccess: (answer) => show(answer.session ?? null),
   })
-  // Its answer has the sums by which the drawer is counted: once it got lost, they are read from the shift.
+  // The answer has the sums by which the drawer is counted. If it gets lost, they are read from the shift.
   const closing = useCheckedWrite({
     name: `cash-close:${storeId}`,
     before: async (shift: CashSession) => {
@@ -69,7 +69,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     success: 'Caja cerrada',
     failure: 'No se pudo cerrar la caja',
     onSuccess: (answer, shift) => {
-      // Found later, it may be followed by the next one already.
+      // An answer that is found later may come when the next shift is already open.
       if (session?.id === shift.id) show(null)
       if (answer.session) onClosed?.(answer)
     },
@@ -84,7 +84,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     isLoading: isLoading || isChecking,
     isOpenByNow,
     isChanging: opening.isRunning || closing.isRunning || closing.open !== undefined,
-    /** Resolves to whether it is open then: another device may have been faster. */
+    /** Resolves to whether the box is open, even if another device has opened it first. */
     open: async (balance: OpeningBalance) => {
       setKnown(undefined)
       return (await opening.run(balance)) || isOpenByNow()
@@ -94,7 +94,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
       const question = `Este es otro turno, abierto desde ${formatSince(session.opened_at)}. ¿Cerrar la caja?`
       if (session.id === known || window.confirm(question)) void closing.run(session)
     },
-    /** The back end has said so, whatever was read before. */
+    /** For a back end that says the box is closed, whatever was read before. */
     markClosed: () => void show(null),
   }
 }

@@ -6,5 +6,5 @@ import { type KnownRates, knownRatesOf, snapshotOf } from './rates'
 /** The rates that a store's page prices with. */
 export const useRates = (): CurrencySnapshot => snapshotOf(useQuery(fiatQuery).data)
 
-/** For whoever takes money at once: a currency whose rate wasn't read yet has none. */
+/** For screens that take money at once: a rate is null until it was read. */
 export const useKnownRates = (): KnownRates => knownRatesOf(useQuery(fiatQuery).data)

@@ -25,7 +25,7 @@ export interface NamedColor {
 const NOTHING: NamedColor = { label: '', color: null }
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
-/** A colour written as a tag at the end of a name, which the label then leaves out: "Camisa #rojo". */
+/** Reads a colour that ends a name as a tag, which the label leaves out: "Camisa #rojo". */
 export function parseColorTag(value: unknown): NamedColor {
   const text = textOf(value)
   if (!text) return NOTHING
@@ -39,7 +39,7 @@ export function parseColorTag(value: unknown): NamedColor {
   return { label: words.join(' ') || nameOfColor, color }
 }
 
-/** Whether a name stands for a colour, as "Rojo" and "Camisa #rojo" do: "Queso amarillo" is a cheese. */
+/** Whether a name stands for a colour, as "Rojo" and "Camisa #rojo" do; "Queso amarillo" is a cheese. */
 export function isColorName(name: unknown): boolean {
   const text = textOf(name)
   const tags = text.match(/#\w+/g) ?? []
@@ -50,12 +50,12 @@ export function isColorName(name: unknown): boolean {
   )
 }
 
-/** A colour that a product option's name mentions anywhere; the name stays whole: "Camisa roja #F00". */
+/** Finds a colour anywhere in an option's name, which stays whole: "Camisa roja #F00". */
 export function parseModifierColorFromName(value: unknown): NamedColor {
   const label = textOf(value)
   if (!label) return NOTHING
   const hex = /#(?:[\da-f]{6}|[\da-f]{3})\b/i.exec(label)?.[0]
-  // "Azulón" is another word than "azul": accents belong to the word.
+  // Accents belong to the word, so that "Azulón" isn't read as "azul".
   const words = label.toLowerCase().match(/[\p{L}\p{M}\p{N}_]+/gu) ?? []
   const named = words.find((word) => colorOf(word))
   return { label, color: hex?.toLowerCase() ?? (named ? colorOf(named) : null) }

@@ -14,6 +14,6 @@ function modifierKey(modifiers: unknown): string {
     .join('|')
 }
 
-/** The same product with the same options, in the cart and at the till. */
+/** The same for the same product with the same options, in the cart and at the till. */
 export const goodsKey = ({ id, modifiers }: { id: WireId; modifiers: unknown }): string =>
   `${id}-${modifierKey(modifiers)}`

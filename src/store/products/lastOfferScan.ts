@@ -16,6 +16,6 @@ const KEY = 'ogt_last_scan'
 export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>) =>
   writeStored(KEY, { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)
 
-/** May lack anything: older releases and other tabs write it too. */
+/** Any field may be missing, as older releases and other tabs write it too. */
 export const readLastOffer = () => readKept(KEY, like<Partial<LastOfferScan>>({}))
 export const forgetLastOffer = () => writeStored(KEY, null)

@@ -73,8 +73,8 @@ test.each<
 })
 
 test.each<[string, Partial<ProductModifier>, string[]]>([
-  ['one option without a limit of its own', { max_selection: 0 }, ['a']],
-  ['as many as fit', { max_selection: 2 }, ['a', 'b']],
+  ['one option where the group has no limit', { max_selection: 0 }, ['a']],
+  ['as many options as may be chosen', { max_selection: 2 }, ['a', 'b']],
   ['one where any number may be chosen', { max_selection: -1 }, ['a']],
 ])('a product opens with %s', (_, fields, chosen) => {
   const options = ['a', 'b', 'c'].map((id) => option(id, 'Salsa', fields))
@@ -94,14 +94,14 @@ test('paid extras wait to be chosen', () => {
   expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['pequeño'] })
 })
 
-test('an arepa of one size isn’t sold for what its cheese costs, which no group holds', () => {
+test('an arepa’s price comes from its size, not from paid extras without a group', () => {
   const costs = (price_adjustment_usdt: number) => ({ price_adjustment_usdt })
   const extras = [option('queso', null, costs(2)), option('jamón', null, costs(2))]
   const arepa = { ...product(option('única', 'Tamaño', costs(9)), ...extras), price_usdt: 0 }
   expect(defaultModifierSelection(arepa)).toEqual({ Tamaño: ['única'] })
 })
 
-test('nobody goes without onions who did not ask for it', () => {
+test('what takes something away, as "Sin cebolla", is never chosen by itself', () => {
   const item = product(
     option('Sin cebolla', 'Extras', { max_selection: 3 }),
     option('Sin tomate', 'Quitar'),
@@ -120,10 +120,10 @@ test('nobody goes without onions who did not ask for it', () => {
 
 test.each<[string, Partial<ProductModifier>, string[]]>([
   ['a paid extra', paid, []],
-  ['what costs nothing', {}, ['a']],
-  ['what is required', { ...paid, is_required: true }, ['a']],
-  ['what the product is made from', { ...paid, name: 'Llenar #carta' }, ['a']],
-])('of a single option, %s', (_, fields, left) => {
+  ['a free option', {}, ['a']],
+  ['a required option', { ...paid, is_required: true }, ['a']],
+  ['an option that asks for a form', { ...paid, name: 'Llenar #carta' }, ['a']],
+])('what is left after a press on the only option: %s', (_, fields, left) => {
   const item = product(option('a', 'Acabado', fields))
   expect(defaultModifierSelection(item)).toEqual({ Acabado: left })
   const [group] = modifierGroups(item)
@@ -140,7 +140,7 @@ test('required options come first, and all of them', () => {
   expect(defaultModifierSelection(item)).toEqual({ Base: ['b', 'c'] })
 })
 
-test('of counted variants, one that is in stock is counted once', () => {
+test('one unit of the first variant in stock is proposed', () => {
   const item = product(
     option('s', 'Talla', tracked(0)),
     option('m', 'Talla', tracked(4)),
@@ -150,7 +150,7 @@ test('of counted variants, one that is in stock is counted once', () => {
   expect(selection).toEqual({ Talla: ['m'] })
   expect(chosenLines(item, selection, 1)).toMatchObject([{ quantity: 1, modifiers: [{ id: 'm' }] }])
   expect(chosenLines(item, {}, 1)).toEqual([])
-  // Who wants the blue one buys it alone; who wants more of the proposed one keeps it.
+  // Counting another variant drops the proposed one; counting the proposed one keeps it.
   const groups = modifierGroups(item)
   const [size, color] = groups
   const count = (group = size!, n = 1, by = 1) =>
@@ -180,7 +180,7 @@ test('a variant is counted within its stock', () => {
   expect(count({ Talla: { s: 1, m: 1 } }, -1)).toEqual({ Talla: { m: 1 } })
 })
 
-test('a variant that came without a stock of its own can be sold among the others', () => {
+test('a variant without a stock of its own can be sold among counted ones', () => {
   const item = product(option('mechada', 'Relleno'), option('pollo', 'Relleno', tracked(2)))
   const [group] = modifierGroups(item)
   const selection = countVariant({}, group!, group!.options[0]!, 3)
@@ -189,7 +189,7 @@ test('a variant that came without a stock of its own can be sold among the other
   expect(selectionOfLine(item, line!)).toEqual(selection)
 })
 
-test('every counted variant of every group makes its line, at its own price', () => {
+test('each counted variant makes a line of its own, at its own price', () => {
   const item = product(
     option('s', 'Talla', tracked(9)),
     option('m', 'Talla', { ...tracked(9), price_adjustment_usdt: 1 }),

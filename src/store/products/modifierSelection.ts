@@ -8,17 +8,17 @@ import { parseColorTag } from './colorNames'
 import { modifierPriceUsd, unitPriceUsd } from './prices'
 
 /**
- * The options chosen of each group, in the order of choosing; or how many of each variant. A list of
- * variants is a proposal, of one unit each: the first that somebody counts takes its place.
+ * The options chosen of each group, in the order of choosing; for counted variants, how many of each. A list
+ * of counted variants is a proposal of one unit each, and goes as soon as a variant is counted.
  */
 export type ModifierSelection = Record<string, WireId[] | Record<string, number>>
 
 /**
  * What a group is to a buyer:
- * - `choice`: everybody takes one, so one comes chosen;
- * - `extras`: nobody needs any, and what costs something waits to be chosen;
- * - `variants`: each has a stock of its own, and each unit is one of them;
- * - `price`: the product has no other price, so nobody gets it without one of these.
+ * - `choice`: every buyer takes one, so one is chosen from the start;
+ * - `extras`: optional, and chosen from the start only if free;
+ * - `variants`: each has a stock of its own, and each unit sold is one of them;
+ * - `price`: the product has no price of its own, so one of these must be chosen.
  */
 type GroupKind = 'choice' | 'extras' | 'variants' | 'price'
 
@@ -27,7 +27,7 @@ export interface ModifierGroup {
   kind: GroupKind
   /** How many options may be chosen together. */
   max: number
-  /** It has variants with a stock of their own: each option is counted and makes its own line. */
+  /** It has variants with a stock of their own: each option is counted, and makes a line of its own. */
   isCounted: boolean
   options: ProductModifier[]
 }
@@ -44,10 +44,10 @@ const groupsByName = ({ modifiers }: WithOptions): Group[] =>
 
 const isPaid = (option: ProductModifier): boolean => modifierPriceUsd(option) > 0
 
-/** "Sin cebolla" takes something away: nobody gets it who didn't ask for it. */
+/** "Sin cebolla" takes something away, so it is chosen only on request. */
 const takesAway = ({ name }: ProductModifier): boolean => /^\s*sin\s/i.test(name)
 
-/** What the product is made from: a form, a CV or an hour. A colour is no command. */
+/** Whether the option asks for a form, a CV or an hour by its "#" keyword. A colour's "#" doesn't count. */
 const hasCommand = ({ name }: ProductModifier): boolean =>
   /#\w/.test(name) && parseColorTag(name).color === null
 
@@ -69,9 +69,9 @@ function kindOf(group: Group): GroupKind {
 }
 
 /**
- * Where several groups cost something, the dearest makes the price: nobody buys coffee by its grinding
- * alone. Where something must be paid for anyway, what can be left out is an extra, however dear: the
- * polish of a washed car.
+ * The group that makes the price of a product without one: of several that always cost something, the dearest.
+ * Groups that can be left out count only if no other has to be paid: the polish of a washed car is an extra,
+ * however dear.
  */
 function pricingOf(product: WithOptions, groups: readonly Group[]): Group | undefined {
   if (unitPriceUsd(product) > 0) return undefined
@@ -86,8 +86,8 @@ function pricingOf(product: WithOptions, groups: readonly Group[]): Group | unde
 }
 
 /**
- * A product's groups, each with what it is to a buyer. Owners type only names, prices and a maximum:
- * all doors, the back end and the line under each group in the editor read here what follows from that.
+ * A product's groups, each with what it is to a buyer. Owners type only names, prices and a maximum; the kind
+ * that follows from them is decided here for all screens and the back end.
  */
 export function modifierGroups(product: WithOptions): ModifierGroup[] {
   const groups = groupsByName(product)
@@ -114,14 +114,11 @@ export const chosenUnitsOf = (
   { id }: ProductModifier,
 ): number => countsOf(selection, group)[id] ?? 0
 
-/** How many there are of a variant; no limit where that isn't counted. */
+/** How many there are of a variant; `Infinity` where it isn't counted. */
 export const stockOf = ({ tracks_stock, modifier_stock }: ProductModifier): number =>
   tracks_stock ? Math.max(0, toNumber(modifier_stock)) : Infinity
 
-/**
- * Chooses an option or takes it back, unless one must be chosen. In a full group the oldest choice makes
- * room.
- */
+/** Chooses an option or takes it back, unless one must be chosen. In a full group the oldest choice goes. */
 export function toggleOption(
   selection: ModifierSelection,
   group: ModifierGroup,
@@ -134,7 +131,7 @@ export function toggleOption(
   return { ...selection, [group.name]: isChosen ? others : [...others, id].slice(-group.max) }
 }
 
-/** Counts a variant up or down, within its stock; what was only proposed in any of the groups goes. */
+/** Counts a variant up or down, within its stock. Proposals go, in all groups. */
 export function countVariant(
   selection: ModifierSelection,
   group: ModifierGroup,
@@ -152,7 +149,7 @@ export function countVariant(
   return { ...chosen, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
 }
 
-/** What is required, then further options while there is room. Nobody pays for what they didn't ask for. */
+/** The options chosen from the start: the required ones, then others while there is room. Paid extras are never. */
 function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[] {
   const required = options.filter(({ is_required }) => is_required === true)
   const others = options.filter((option) => !required.includes(option))
@@ -169,8 +166,8 @@ function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[]
 }
 
 /**
- * What is chosen when a product opens. Of all counted variants one is proposed, so that the dialog shows
- * what one press adds; as often as a trip already has travellers.
+ * What is chosen when a product opens. One counted variant is proposed, so that the dialog shows what one press
+ * adds; a trip with several travellers proposes as many units.
  */
 export function defaultModifierSelection(
   product: Product,
@@ -194,7 +191,7 @@ export function defaultModifierSelection(
   return { ...selection, [first.group.name]: proposed }
 }
 
-/** What was chosen before, unless its store has taken an option off since: without it, something else is sold. */
+/** An earlier choice; undefined if the store no longer offers one of its options. */
 export function stillOffered(
   product: Product,
   selection: ModifierSelection | undefined,
@@ -252,8 +249,8 @@ export function chosenLines(
 }
 
 /**
- * Whether the option that makes the price was left out of a choice. What costs nothing in the place of
- * one that does is free on purpose: a trial class beside the month.
+ * Whether a choice leaves out the option that makes the price. A free option in its place is meant to be free:
+ * a trial class instead of the month.
  */
 export function isGivenAway(product: Product, lines: readonly ChosenLine[]): boolean {
   const pricing = pricingGroup(product)
@@ -265,13 +262,13 @@ export function isGivenAway(product: Product, lines: readonly ChosenLine[]): boo
   )
 }
 
-/** Whether all that it could cost are extras, and none was chosen. */
+/** Whether a product's only prices are those of extras, and none was chosen. */
 export const isFreeWithoutExtras = (product: Product, lines: readonly ChosenLine[]): boolean =>
   (product.modifiers ?? []).some(isPaid) &&
   !pricingGroup(product) &&
   lines.some(({ modifiers }) => unitPriceUsd(product, modifiers) === 0)
 
-/** What the lines come to; the price of a unit is their average where variants differ in price. */
+/** The sum of the lines. Where variants differ in price, the price of a unit is their average. */
 export function priceOfLines(
   product: Product,
   lines: readonly ChosenLine[],

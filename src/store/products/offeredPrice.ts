@@ -2,7 +2,7 @@ import type { OgtOffer } from '@/store/orders/orderRecords'
 import type { Product } from '@/store/records'
 import { basePriceUsd, unitPriceUsd } from './prices'
 
-/** For one unit, in dollars. Nobody pays more by an offer than without it. */
+/** The price of one unit with an offer, in dollars. It is never above the price without one. */
 export function offeredPriceUsd(
   product: Product,
   {

@@ -8,7 +8,7 @@ const option = (fields: Partial<ProductModifier>): ProductModifier => ({
   ...fields,
 })
 
-test('an option is added once, whatever it is linked to', () => {
+test('an option adds its price once, whatever quantity it is linked to', () => {
   const cheese = option({
     price_adjustment_usdt: '2',
     linked_product_id: '9',

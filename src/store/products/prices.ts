@@ -7,13 +7,13 @@ const inDollars = (amount: number) => toCents(amount) / 100
 export const basePriceUsd = (product: Pick<Product, 'price' | 'price_usdt'>): number =>
   Math.max(0, toNumber(product.price) || toNumber(product.price_usdt))
 
-/** What an option adds, once: its price already counts the linked quantity. */
+/** What an option adds to the price. It covers the whole linked quantity. */
 export const modifierPriceUsd = (modifier: ProductModifier): number =>
   toNumber(modifier.price_adjustment_usdt ?? modifier.price_adjustment)
 
 /**
- * The price of one unit in dollars, options and offer included, in whole cents. Card, dialog,
- * cart, payment and order all ask here, so they can't disagree.
+ * The price of one unit in dollars, with options and offer, in whole cents. Card, dialog, cart, payment and
+ * order all use it, so they agree.
  */
 export function unitPriceUsd(
   product: Pick<Product, 'price' | 'price_usdt'>,

@@ -32,7 +32,7 @@ export function productImageUrls(product: Product): string[] {
   return [...new Set(urls)]
 }
 
-/** What to show of a product: its pictures, else the photo that stands for any product. */
+/** What to show of a product: its pictures, else the photo that stands in for any product. */
 export function shownImageUrls(product: Product): string[] {
   const urls = productImageUrls(product)
   return urls.length > 0 || !FALLBACK_PRODUCT_PHOTO ? urls : [FALLBACK_PRODUCT_PHOTO]

@@ -17,7 +17,7 @@ async function readProducts(
   return listOf(products)
 }
 
-/** Begins the key of every list of a store's products that its own people read. */
+/** Begins the key of every list of a store's products that its staff read. */
 export const productsOf = (storeId: WireId) => sharedKey('store-products', storeId)
 
 const productsUnder = (name: string, include?: string) => (storeId: WireId) =>
@@ -26,14 +26,14 @@ const productsUnder = (name: string, include?: string) => (storeId: WireId) =>
     queryFn: ({ signal }) => readProducts(storeId, { include }, signal),
   })
 
-/** A store's products as its own people read them. */
+/** A store's products, as its staff read them. */
 export const productQueries = {
   light: productsUnder('light'),
   full: productsUnder('full', 'modifiers,description'),
 
   /**
-   * How many there are. No sale changes that: a screen that is open all day would read a whole catalogue
-   * with each step of each order, only to count it.
+   * How many products there are. It has a key of its own, as no sale changes it: otherwise each step of an order
+   * would read the whole catalogue again on a screen that only counts it.
    */
   count: (storeId: WireId) =>
     queryOptions({

@@ -12,6 +12,6 @@ test.each<[string, boolean, TierAssignment[], boolean[]]>([
   ['for members, though the till sells it to all', false, [member], [true, true, true]],
 ])('a product %s', (_, tier_visibility_affects_pos, assigned_tiers, expected) => {
   const product = { id: 1, name: 'Boxeo', tier_visibility_affects_pos, assigned_tiers } as Product
-  // Nobody named yet, a member, a wholesaler.
+  // A buyer without a name, a member, a wholesaler.
   expect([undefined, '7', 8].map((tier) => isForTillBuyer(product, tier))).toEqual(expected)
 })

@@ -8,6 +8,6 @@ export function isForTier({ assigned_tiers }: Product, tier: WireId | null | und
   return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
 }
 
-/** Whether the till sells it to the customer whom it has named: only some products ask for the tier there. */
+/** Whether the till sells a product to the customer it has named. Only some products are limited there. */
 export const isForTillBuyer = (product: Product, tier: WireId | null | undefined): boolean =>
   !product.tier_visibility_affects_pos || isForTier(product, tier)

@@ -13,11 +13,11 @@ export const tripOf = ({ service_subtype, travel_plan_details }: Product): Trave
 export const freeSeats = ({ total_capacity, booked_count }: TravelPlan): number =>
   Math.max(0, toNumber(total_capacity) - toNumber(booked_count))
 
-/** The day on which a trip leaves, by which its buyer tells it from the same one a week later. */
+/** The day on which a trip leaves. It tells apart trips that are repeated every week. */
 export const departureDay = (product: Product): string =>
   formatDate(storeClock(tripOf(product)?.departure_at))
 
-/** One passenger for each seat; who was entered already keeps theirs. */
+/** One passenger for each seat; those already entered keep theirs. */
 export const passengersFor = (seats: number, known: readonly Passenger[] = []): Passenger[] =>
   Array.from({ length: seats }, (_, seat) => known[seat] ?? { full_name: '', document_id: '' })
 

@@ -32,7 +32,7 @@ export const inventoryQueries = {
   recipes: listQuery<Recipe>('store-production-recipes', '/production/recipes'),
   batches: listQuery<ProductionBatch>('store-production-batches', '/production/batches'),
 
-  /** Kept for nobody: an editor never starts from the copy of an earlier opening. */
+  /** Not cached: an editor never starts from an older copy. */
   recipe: (storeId: WireId, recipeId: WireId) =>
     queryOptions({
       queryKey: ['store-production-recipe', storeId, recipeId],

@@ -1,6 +1,6 @@
 import type { WireId, WireNumber } from '@/core/wire'
 
-/** What a store buys and uses up, and never sells. Its figures are in its `unit`. */
+/** What a store buys and uses up, and never sells. Its amounts are in its `unit`. */
 export interface Ingredient {
   id: WireId
   store_id?: WireId
@@ -8,7 +8,7 @@ export interface Ingredient {
   /** One of `STOCK_UNITS`. */
   unit?: string | null
   current_stock?: WireNumber | null
-  /** For emergencies: above 0 it stands in for the counted stock. */
+  /** For emergencies: above 0 it replaces the counted stock. */
   override_stock?: WireNumber | null
   min_stock_alert?: WireNumber | null
   cost_per_unit_usdt?: WireNumber | null
@@ -24,12 +24,12 @@ export interface NewIngredient {
   min_stock_alert: number
 }
 
-/** It has run out, or soon will: also the tone in which it is shown. */
+/** How a shortage is shown: `bad` when nothing is left, `warning` when little is. */
 export type Shortage = 'bad' | 'warning'
 
 /** One row of the view in which products, services and ingredients stand side by side. */
 export interface InventoryItem {
-  /** A product and an ingredient may have the same. */
+  /** A product and an ingredient may have the same id. */
   id: WireId
   type: 'product' | 'service' | 'ingredient'
   name: string
@@ -60,13 +60,13 @@ export interface RecipeItem {
   component_type: 'ingredient' | 'product'
   ingredient_id?: WireId | null
   product_id?: WireId | null
-  /** For one run of the recipe. */
+  /** The amount for one run of the recipe. */
   quantity?: WireNumber | null
   unit?: string | null
 }
 
 export interface RecipeMetadata {
-  /** The main one first. */
+  /** The main product comes first. */
   target_products?: WireId[]
   /** The weight or volume that one run consumes. */
   base_input_quantity?: WireNumber | null

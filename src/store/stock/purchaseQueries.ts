@@ -14,10 +14,10 @@ export const purchasesPath = (storeId: WireId) => apiPath`/api/store/${storeId}/
 export const paymentsPath = (storeId: WireId, invoiceId: WireId) =>
   purchasesPath(storeId) + apiPath`/${invoiceId}/payments`
 
-/** The invoices that were opened, with their payments. */
+/** The key of single invoices with their payments. */
 export const detailsOf = (storeId: WireId) => sharedKey('store-purchase', storeId)
 
-/** Whom a store buys from, what it bought, and what it has paid for that. */
+/** A store's suppliers, its purchases and what it has paid for them. */
 export const purchaseQueries = {
   suppliers: (storeId: WireId) =>
     queryOptions({
@@ -45,7 +45,7 @@ export const purchaseQueries = {
         )
         return { invoice: answer?.invoice ?? {}, items: listOf(answer?.items) }
       },
-      // A colleague may have paid meanwhile.
+      // A colleague may have entered a payment meanwhile.
       staleTime: 0,
     }),
 

@@ -21,7 +21,7 @@ export interface PurchaseInvoiceItem {
   modifier_id: string | null
   modifier_ids: string[]
   description: string | null
-  /** In single units, also when they came in packages. */
+  /** In single units, even if they came in packages. */
   quantity: WireNumber
   unit_cost_usdt: WireNumber
   total_cost_usdt: WireNumber
@@ -34,7 +34,7 @@ export interface NewPurchasePayment {
   method: string | null
   currency: 'usdt' | 'bs'
   amount_original: WireNumber
-  /** For bolívars the back end works it out. */
+  /** The back end works it out for bolívares. */
   amount_usdt?: WireNumber | null
   exchange_rate: WireNumber | null
   paid_at?: string | null
@@ -61,7 +61,7 @@ export interface NewPurchaseInvoice {
 export interface CreatedPurchase {
   invoice?: { id?: WireId }
   invoice_id?: WireId
-  /** Those recorded with it. Without any, the drafts are still to be posted. */
+  /** The payments recorded with the invoice. If it is missing, the drafts still have to be sent. */
   payments?: PurchasePayment[]
 }
 

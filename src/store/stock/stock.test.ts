@@ -13,7 +13,7 @@ test.each<[string, Partial<Product>, string[]]>([
   ['sold again by the invoice that corrects it', { stock: 0 }, []],
   ['the last pair of a size', { stock: 9, modifiers: [shoe(1)] }, ['Vasija (38)']],
   ['a letter', { stock: null }, []],
-])('what is for sale only because an order was called off: %s', (_, product, back) => {
+])('what is for sale again only because an order was cancelled: %s', (_, product, back) => {
   const line = { product_id: 'p', quantity: 1, modifiers: [{ id: 'v' }] }
   expect(backOnSale([{ id: 'p', name: 'Vasija', ...product }], [line])).toEqual(back)
 })

@@ -6,14 +6,14 @@ import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier } from '@/store/records'
 import { amountOfProduct, tidyQuantity } from './stockUnits'
 
-/** So many of a product with these options: a line of a cart, or an item of an order. */
+/** An amount of a product with its options: a line of a cart, or an item of an order. */
 interface Wanted {
   product_id: WireId
   quantity: number
   modifiers?: (Partial<ProductModifier> | null)[]
 }
 
-/** What an order needs of something that is counted. */
+/** How much an order needs of something that is counted. */
 export interface Demand {
   kind: 'product' | 'variant' | 'seats'
   product: Product
@@ -46,7 +46,7 @@ function demandsOn(product: Product, lines: readonly Wanted[]): Demand[] {
   return demands
 }
 
-/** What a line's options use up of the products that they are linked to. */
+/** How much a line's options use up of the products that they are linked to. */
 export const usedByOptions = (
   products: readonly Product[],
   { quantity, modifiers }: Omit<Wanted, 'product_id'>,
@@ -60,8 +60,8 @@ export const usedByOptions = (
   })
 
 /**
- * What some lines take together: of products, of variants with a stock, of a trip's seats, and of
- * what their options are linked to. Of a line that isn't among `own`, only that last part counts.
+ * What the lines take together: products, variants with a stock, seats on trips, and what their options are
+ * linked to. Lines that aren't among `own` count only for that last part.
  */
 export function demandsOf(
   products: readonly Product[],
@@ -78,7 +78,7 @@ export function demandsOf(
 const nameOf = ({ product: { name }, variant }: Demand) =>
   variant ? `${name} (${variant.name})` : name
 
-/** What would be sold out, had these lines not come back. Nobody breaks a seat on a trip. */
+/** The products that only these returned lines have put on sale again; seats are left out, as they can't break. */
 export const backOnSale = (products: readonly Product[], lines: readonly Wanted[]): string[] =>
   demandsOf(products, lines)
     .filter(({ kind, units, left }) => kind !== 'seats' && left > 0 && left <= units)
@@ -86,16 +86,16 @@ export const backOnSale = (products: readonly Product[], lines: readonly Wanted[
 
 const goneWord = ({ kind }: Demand) => (kind === 'seats' ? 'Sin cupos' : 'Agotado')
 
-/** What is left of a product, whatever its options; nothing for what isn't counted, as a letter or a haircut. */
+/** How much is left of a product, whatever its options; undefined for what isn't counted, such as a haircut. */
 export const leftOfProduct = (product: Product): Demand | undefined => demandsOn(product, [])[0]
 
-/** Why nobody can buy a product, with whatever options; null while some of it is left. */
+/** Says why a product can't be bought with any options; null while some of it is left. */
 export function soldOutWord(product: Product): string | null {
   const rest = leftOfProduct(product)
   return rest && rest.left <= 0 ? goneWord(rest) : null
 }
 
-/** Each thing of which there is too little, as a sentence for the buyer. */
+/** Names each thing that is short, in a sentence for the buyer. */
 export const shortages = (demands: readonly Demand[]): string[] =>
   demands
     .filter(({ units, left }) => units > left)

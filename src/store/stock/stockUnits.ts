@@ -16,13 +16,13 @@ const MEASURES = new Map<string, { base: 'kg' | 'L'; parts: number }>([
   ['ml', { base: 'L', parts: 1000 }],
 ])
 
-/** A weight's or volume's base unit, and how many of it make one; nothing for what is counted. */
+/** The base unit of a weight or volume, and how many of the given unit make one; undefined for pieces. */
 export const measureOf = (unit: Unit) => MEASURES.get(unit?.trim().toLowerCase() ?? '')
 
-/** Without the dust of binary fractions: 0.3 kg less three times 0.1 kg is none. */
+/** Rounds off what binary fractions leave over: 0.3 kg less three times 0.1 kg is 0. */
 export const tidyQuantity = (quantity: number): number => Number(quantity.toFixed(6))
 
-/** A quantity in another unit. Between a weight, a volume and a count there is no rate: it stays. */
+/** A quantity in another unit. Between weights, volumes and pieces it stays as it is: they have no rate. */
 export function convertQuantity(quantity: number, from: Unit, to: Unit): number {
   const [source, target] = [measureOf(from), measureOf(to)]
   return source && source.base === target?.base
@@ -31,14 +31,14 @@ export function convertQuantity(quantity: number, from: Unit, to: Unit): number 
 }
 
 /**
- * The unit in which a product is counted and priced, where an amount of it is given in another. One
- * without such a unit goes by the kilogram or litre: nobody counts cheese by the gram.
+ * The unit in which a product is counted and priced, if an amount of it is given in `given`. Without a fitting
+ * unit of its own, it is counted by the kilogram or litre.
  */
 export function countedIn(own: Unit, given: Unit): Unit {
   const base = measureOf(given)?.base
   return measureOf(own)?.base === base ? own : base
 }
 
-/** An amount of a product, as it is counted. */
+/** An amount of a product, in the unit in which the product is counted. */
 export const amountOfProduct = (quantity: number, given: Unit, own: Unit): number =>
   convertQuantity(quantity, given, countedIn(own, given))
