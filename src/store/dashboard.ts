@@ -23,7 +23,7 @@ export type DashboardTabId =
   | 'delivery'
   | 'settings'
 
-/** The dialogs that more than one tab opens, or that belong to another feature than their tab. */
+/** Dialogs that several tabs open, or that belong to another feature than their tab. */
 export interface DashboardDialogs {
   giftLoss: void
   storeWallet: void
@@ -35,14 +35,14 @@ export interface DashboardDialogs {
   conversation: { id: WireId; customer_name?: string | null; label?: string | null }
 }
 
-/** All that the dashboard gives a tab. What else a tab needs, it reads by itself. */
+/** All that the dashboard gives a tab. A tab reads everything else by itself. */
 export interface Dashboard {
   store: Store
   categories: ProductCategory[]
   access: DashboardAccess
   isRestaurantMode: boolean
   isTravelStore: boolean
-  /** Null while no rate is known: the dashboard makes none up. */
+  /** Null while no rate is known: there is no default. */
   vesPerUsdt: number | null
   firesPerUsdt: number | null
   /** Narrows reports, day close and their files to one type of order; it outlasts a change of tab. */

@@ -16,10 +16,10 @@ import {
   type StaffRight,
 } from '@/store/people/staffRights'
 
-/** Roles of the platform that show every tab in any store; the back end decides what they read there. */
+/** These roles of the platform see every tab in any store; the back end decides what they may read there. */
 const OPENS_EVERY_STORE = ['mavo', 'admin', 'owner', 'store_owner']
 
-/** What somebody may do in a store's dashboard, by their platform roles and their place on its staff. */
+/** What a user may do in a store's dashboard, by their platform roles and their place on its staff. */
 export function dashboardAccessOf(
   roles: readonly string[],
   staff: StaffPermissions | null | undefined,
@@ -44,10 +44,10 @@ export function dashboardAccessOf(
     canAccessKitchenTab: asOwnerOr(hasKitchenAccess),
     canManageInventory: asOwnerOr(hasInventoryManage),
     canAccessSellerTab: asOwnerOr(hasSellerAccess),
-    /** Who gets in for their own work alone, without the right to the dashboard. */
+    /** Staff without the right to the dashboard whose work has a tab there, such as a field seller. */
     seesOnlyOwnTabs: !asOwnerOr(hasDashboardAccess) && opensDashboard(staff),
     canAccessClientsTab: asOwnerOr(hasCustomersAccess),
-    // The overview shows everybody the balance; the wallet itself isn't for administrators.
+    // Platform administrators see the balance on the overview, but can't open the wallet.
     canOpenStoreWallet: roles.includes('mavo') || ['owner', 'admin', 'manager'].includes(storeRole),
   }
 }

@@ -18,7 +18,7 @@ export interface PublicStoreSummary {
 
 type Listing = { stores?: PublicStoreSummary[] }
 
-/** The list comes bare when it is asked for by pages, and in an envelope otherwise. */
+/** The back end answers with a bare list when it is asked for pages, and otherwise wraps it. */
 export async function readPublicStores(
   params: { limit: number; offset?: number; global_only?: boolean },
   signal?: AbortSignal,
@@ -32,7 +32,7 @@ export async function readPublicStores(
 
 const PAGE_SIZE = 200
 
-/** Reads on until there are enough, or a page brings nothing new: not every back end goes by pages. */
+/** Reads page after page until there are enough, or one brings nothing new: some back ends ignore the page. */
 export async function readStoresUntil(
   areEnough: (stores: PublicStoreSummary[]) => boolean,
   signal?: AbortSignal,

@@ -38,7 +38,7 @@ export interface StoreSettings {
   /** A text, or any JSON value; the second is the older name. */
   marketing_plan?: unknown
   marketingPlan?: unknown
-  /** Where older stores have their `operating_hours`. */
+  /** Older stores have their `operating_hours` here. */
   open_hours?: { summary?: string }
 }
 
@@ -77,12 +77,12 @@ export interface Store {
   subscription_notify_days_before?: WireNumber | null
   operating_hours?: { schedule?: string | null } | null
   contact_phone?: string | null
-  /** These two head its printed purchases. */
+  /** `rif` and `phone` stand at the top of its printed purchases. */
   rif?: string | null
   phone?: string | null
   contact_email?: string | null
   website_url?: string | null
-  /** Older stores have it in place of `location`. */
+  /** Older stores have it instead of `location`. */
   address?: string | null
   can_do_delivery?: boolean
   location?: {
@@ -126,7 +126,7 @@ export interface StoreRole {
   is_system?: boolean
 }
 
-/** A store as its own people read it. */
+/** A store, as its staff read it. */
 export interface OwnedStore {
   store?: Store | null
   categories?: ProductCategory[]
@@ -148,7 +148,7 @@ export interface StoreLoyaltyConfig {
 }
 
 export interface StoreStaffMember {
-  /** Of the staff row, not of the user. */
+  /** The id of the staff row, not of the user. */
   id: WireId
   user_id?: string | null
   username?: string | null
@@ -234,7 +234,7 @@ export interface TierAssignment {
   mode: 'include' | 'exclude'
 }
 
-/** Somebody to whom a product also belongs, and who hears of its sales. */
+/** A user to whom a product also belongs, and who is told of its sales. */
 export interface JointOwner {
   id: WireId
   display_name?: string | null
@@ -247,9 +247,9 @@ export interface Product {
   category_id?: WireId | null
   category_name?: string | null
   price_usdt?: WireNumber | null
-  /** What others pay, where the reader has a discount of their own. */
+  /** The price without a discount, where the reader has one. */
   list_price_usdt?: number
-  /** The lighter records of the market search carry their price here. */
+  /** The market's search gives short records, which have their price here. */
   price?: WireNumber | null
   price_fires?: WireNumber | null
   stock?: WireNumber | null
@@ -257,7 +257,7 @@ export interface Product {
   override_stock?: WireNumber | null
   min_stock_alert?: WireNumber | null
   is_available?: boolean
-  /** In which the store buys and counts it. */
+  /** The unit in which the store buys and counts it. */
   unit?: string | null
   sku?: string | null
   is_menu_item?: boolean

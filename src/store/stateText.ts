@@ -15,7 +15,7 @@ const STATES = new Map([
   ['active', 'Activo'],
 ])
 
-/** A state in Spanish; one that we don't know, as it came. */
+/** A state in Spanish; an unknown one stays as it came. */
 export function stateText(state: unknown, whenMissing = 'pending'): string {
   const text = displayText(state) || whenMissing
   return STATES.get(text) ?? text

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 
-/** A store's name and logo, for those who only name it. */
+/** A store's name and logo, for screens that need no more of it. */
 export interface StoreBranding {
   id: string
   slug?: string

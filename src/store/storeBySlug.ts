@@ -23,10 +23,10 @@ export function readCatalogue(answer: Partial<StoreCatalogue> | Store): StoreCat
 }
 
 export const CATALOGUES = sharedKey('store-catalogue')
-/** As customers and as the till see it. */
+/** Begins the key of one store's catalogue, for customers and for the till. */
 export const catalogueOf = (slug: string) => sharedKey(...CATALOGUES, slug)
 
-/** `pos`: as the till sells it, which reads it as `tillQueries.catalogue`. */
+/** `pos` reads the catalogue as the till sells it (`tillQueries.catalogue`). */
 export const storeBySlugQuery = (slug: string, { pos = false } = {}) =>
   queryOptions({
     queryKey: [...catalogueOf(slug), { pos }],
@@ -37,14 +37,14 @@ export const storeBySlugQuery = (slug: string, { pos = false } = {}) =>
           params: { pos: pos || undefined },
           signal,
           isPolled: true,
-          // The till has words of its own for whoever may not use it.
+          // The till shows a refusal in its own words.
           __suppress403Toast: pos,
         }),
       ),
-    // Nobody presses anything on a kitchen's wall, or reloads a shop, on the morning when it is open again.
+    // A closed store is read again until it opens: on a kitchen's wall nobody reloads the page.
     refetchInterval: ({ state: { data } }) =>
       data !== undefined && !takesOrders(data.store) && pollEvery(60_000)(),
-    // A refusal is final, so that the page of a store that doesn't exist says so at once.
+    // A refusal isn't tried again, so that the page of an unknown store says so at once.
     retry: (failures, error) =>
       failures < 2 && !(error instanceof HttpFailure && error.status! < 500),
   })

@@ -11,7 +11,7 @@ import type {
   StoreStaffMember,
 } from './records'
 
-/** What a store's own people read about it. A missing right is told by the screen, not by a toast. */
+/** What staff read about their store. If they lack a right, the screen says so, without a toast. */
 export const storeQueries = {
   owner: (slug: string) =>
     queryOptions({

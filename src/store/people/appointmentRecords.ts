@@ -31,7 +31,7 @@ export interface Appointment {
 /** When one member of the staff can be booked. */
 export interface AppointmentCalendar {
   id?: WireId
-  /** Of the staff row, not of the user. */
+  /** The id of the staff row, not of the user. */
   staff_id: WireId
   role?: string | null
   max_days_ahead?: number | null

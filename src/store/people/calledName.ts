@@ -1,9 +1,9 @@
 import { displayText } from '@/core/format'
 
-/** What who registers by SMS is called until they choose a name: nobody at the door knows it. */
+/** The name of an account that registered by SMS and hasn't chosen one: nobody would know it. */
 const GENERATED_NAME = /^u\d{6,}$/
 
-/** How staff call somebody out, or ring them up: by their phone, while an account has no name yet. */
+/** The name by which staff call somebody; their phone, while the account has only a generated name. */
 export function calledName(given: unknown, phone: string | null | undefined): string {
   const name = displayText(given)
   return (GENERATED_NAME.test(name) && phone) || name

@@ -20,7 +20,7 @@ export type CustomerSource = 'user' | 'seller' | 'pos' | 'import'
 
 /** One customer in a store's register. */
 export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
-  /** Of the account: tiers and orders know the customer by it. */
+  /** The id of the account, by which tiers and orders know the customer. */
   user_id: WireId
   tier_name?: string | null
   /** Takes the place of the tier's discount. */
@@ -32,7 +32,7 @@ export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
   total_usdt?: WireNumber
 }
 
-/** Somebody whom a store's search finds, its customer or not yet. */
+/** A person found by a store's search, whether already its customer or not. */
 export interface FoundCustomer extends Discounted {
   id: WireId
   full_name?: string | null
@@ -88,23 +88,23 @@ export interface CustomerImportContact {
 
 export type ImportResults = Record<'imported' | 'existing' | 'errors', number>
 
-/** What contacts get that are imported without a tier. It is known by its name alone. */
+/** The tier of contacts that are imported without one. It is known by its name alone. */
 export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
 
-/** By what the store finds somebody again: what nobody types over at the till comes first. */
+/** The text that finds a person again. The document comes first, as the till never types over it. */
 export const searchTextOf = (customer: Partial<FoundCustomer> | null) =>
   customer?.ci_full || customer?.email || customer?.phone || customer?.full_name
 
-/** Whose account has no name yet is listed by their phone, as at the order desk. */
+/** An account without a name is listed by its phone, as at the order desk. */
 function named<One extends FoundCustomer>(one: One): One {
   const name = calledName(one.full_name ?? one.display_name, one.phone)
   return name === one.phone ? { ...one, full_name: name, display_name: name } : one
 }
 
-/** A page tells what each has bought. */
+/** Begins with the sales, as each page also shows what its customers have bought. */
 const pagesOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'customers')
 
-/** Everybody on the platform is found: a store's own María would stand below all others. */
+/** The search finds everybody on the platform, so the store's own customers come first. */
 const ownFirst = (one: FoundCustomer, other: FoundCustomer) =>
   Number(other.is_store_customer ?? 0) - Number(one.is_store_customer ?? 0)
 
@@ -159,8 +159,8 @@ export const customerQueries = {
     }),
 
   /**
-   * Somebody whom the search has found, with the discount and tier that only the register may tell: not to
-   * everybody who sells.
+   * A person found by the search, with their discount and tier. Only the register has those, and not everybody
+   * who sells may read it.
    */
   withTerms: (storeId: WireId, found: FoundCustomer) =>
     queryOptions({

@@ -1,4 +1,4 @@
-/** What somebody can be in a store, as the platform and the people themselves read it. */
+/** What a user can be in a store, as people read it. */
 export const JOBS = {
   owner: 'Dueño',
   admin: 'Admin',
@@ -8,6 +8,6 @@ export const JOBS = {
 }
 export type Job = keyof typeof JOBS
 
-/** A store's own kind of role has only its key. */
+/** The name of a job. A role that the store has made for itself has only its key. */
 export const jobName = (role: string): string =>
   Object.hasOwn(JOBS, role) ? JOBS[role as Job] : role

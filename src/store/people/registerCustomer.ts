@@ -7,8 +7,8 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { customerQueries, type FoundCustomer, type NewCustomer } from './customers'
 
 /**
- * Adds somebody to a store's register, which takes each document once. Whoever stands there as they were typed
- * is them: the till has filled in whom it knows, or an earlier press has lost its answer.
+ * Adds a person to a store's register, which takes each document once. If the register already holds the same
+ * data, that is the person: the till has filled it in, or the answer to an earlier press got lost.
  */
 export function registerCustomer(storeId: WireId, customer: NewCustomer): Promise<FoundCustomer> {
   const { ci_prefix, ci_number, full_name, phone, email } = customer

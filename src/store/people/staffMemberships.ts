@@ -21,7 +21,7 @@ export interface StoreStaffEntry {
 
 type NamedStore = Pick<StoreStaffEntry, 'store_slug' | 'store_name'>
 
-/** What a store is called among some: the branches of a chain may share their name. */
+/** A store's name, with its slug where another of these stores shares the name, as branches may. */
 export function nameAmong(
   stores: readonly NamedStore[],
   { store_slug: slug, store_name: name }: NamedStore,
@@ -30,7 +30,7 @@ export function nameAmong(
   return isShared ? withAside(name, atName(slug)) : name
 }
 
-/** The reads of where somebody works. */
+/** The key of the stores where the user works. */
 export const OWN_JOBS = sharedKey('staff-memberships')
 
 const membership = record<StoreStaffEntry>({
@@ -48,8 +48,8 @@ export const rememberedStoreId = (userId: string, slug: string) =>
   remembered(userId)?.find(({ store_slug }) => store_slug === slug)?.store_id
 
 /**
- * Every store where a user works or has worked. The last answer is remembered on the device, so
- * that whoever opens the application to sell finds the till at once.
+ * Every store where a user works or has worked. The device keeps the last answer, so that staff find the till
+ * as soon as the application opens.
  */
 export const allStaffMembershipsQuery = (userId: string | undefined) =>
   queryOptions({
@@ -65,7 +65,7 @@ export const allStaffMembershipsQuery = (userId: string | undefined) =>
       writeStored(memoryKey(userId!), entries)
       return entries
     },
-    // On a new phone, its staff would find no way to their store.
+    // Without an answer, staff on a new phone would see no way to their store.
     refetchInterval: untilItComes,
   })
 

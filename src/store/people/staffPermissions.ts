@@ -24,23 +24,23 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
     )
     return store?.id ?? null
   } catch (error) {
-    // Only a refusal says that there is no such store; a hitch must not take known rights away.
+    // Only a refusal says that there is no such store; a passing failure must not take known rights away.
     if (isOutcomeUnknown(error) || statusOf(error) === 429) throw error
     return null
   }
 }
 
-/** The frame reads these too, and they are short; a catalogue would come twice to a till on slow data. */
+/** The store's id from the user's list of jobs, which is short. Finding a store by its slug reads its catalogue. */
 async function idFromJobs(userId: string | undefined, slug: string): Promise<string | undefined> {
   if (!userId || UUID.test(slug)) return undefined
   const jobs = await readAhead(allStaffMembershipsQuery(userId))
   return jobs?.find(({ store_slug }) => store_slug === slug)?.store_id
 }
 
-/** The reads of the user's own rights, which a change of roles touches. */
+/** The key of the user's own rights in stores. */
 export const OWN_RIGHTS = sharedKey('storeStaff')
 
-/** `knownId` is looked up at each read: a first visit learns only later where its user works. */
+/** `knownId` is called at each read: on a first visit the list of jobs may come later. */
 const storeStaffQuery = (
   slugOrId: string,
   knownId: () => WireId | null | undefined,
@@ -49,12 +49,12 @@ const storeStaffQuery = (
   queryOptions({
     queryKey: [...OWN_RIGHTS, slugOrId],
     enabled: slugOrId !== '',
-    // Its owner grants a right, or takes it away, while a till or dashboard is open for days.
+    // An owner may change rights while a till or dashboard stays open for days.
     refetchInterval: ({ state }) => Boolean(state.data) && pollEvery(TWO_MINUTES)(),
     retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
     queryFn: async (): Promise<StaffPermissions | null> => {
       const left = () => {
-        // Somebody was dismissed: a store's chat would still show them what its customers write.
+        // A dismissed member must no longer see the store's chat, so the list of jobs is read again.
         if (appQueryClient.getQueryData([...OWN_RIGHTS, slugOrId])) readAgain([OWN_JOBS])
         return null
       }
@@ -75,20 +75,20 @@ const storeStaffQuery = (
     },
   })
 
-/** Finding a store by its slug downloads its catalogue; where the user works is known already. */
+/** The store's id, if the device already knows it: finding a store by its slug reads its whole catalogue. */
 const knownIdOf = (slug: string, user: UserRecord | null) =>
   (slug === user?.home_store_slug && user.home_store_id) ||
   (user?.id && rememberedStoreId(user.id, slug))
 
-/** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
+/** The signed-in user's rights in a store, by its slug or id; null for a user who isn't on its staff. */
 export function useStoreStaff(slugOrId: string) {
   const { user } = useAuth()
   return useQuery(storeStaffQuery(slugOrId, () => knownIdOf(slugOrId, user), user?.id))
 }
 
 /**
- * Reads them for the person of the last visit, while the session is being checked. Whoever is new at
- * a store needs its id from the screen's own reads.
+ * Reads the rights of the last visit's user while the session is still being checked. For a store that is new
+ * to this device, the caller must give the id.
  */
 export async function readStoreStaff(slug: string, storeId?: WireId) {
   const knownId = knownIdOf(slug, storedUser()) || storeId

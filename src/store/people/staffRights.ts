@@ -9,7 +9,7 @@ export interface StaffPermissions {
 
 export type StaffRight = (staff: StaffPermissions | null | undefined) => boolean
 
-/** A right holds by its flag or by its permission; any of the given pairs is enough. */
+/** A right is granted by its flag or its permission; any of the given pairs is enough. */
 const right =
   (...pairs: [flag: string, ...permissions: string[]][]): StaffRight =>
   (staff) => {
@@ -46,8 +46,7 @@ export const hasCustomersAccess = right(
 )
 
 /**
- * Who gets into the dashboard: also a field seller, an accountant and whoever keeps the stock, each
- * to their own tabs alone.
+ * Opens the dashboard, also to field sellers, accountants and stock keepers, who see only their own tabs there.
  */
 export const opensDashboard: StaffRight = (staff) =>
   hasDashboardAccess(staff) ||
@@ -55,5 +54,5 @@ export const opensDashboard: StaffRight = (staff) =>
   hasAccountingView(staff) ||
   hasInventoryManage(staff)
 
-/** Who sees the store's order desk, and so can accept its orders and verify its deliveries. */
+/** Sees the store's order desk, and so can accept its orders and verify its deliveries. */
 export const isAtTheDesk: StaffRight = (staff) => hasDashboardAccess(staff) && hasReportsView(staff)

@@ -1,6 +1,6 @@
 import { atName } from '@/core/format'
 
-/** What each of a store's people is called in a choice: of two Marías, one would get the other's hours or money. */
+/** Names the people of a store in a choice: two with the same name also show their username. */
 export const toldApart =
   <Person extends { username?: string | null }>(
     people: readonly Person[],
