@@ -7,8 +7,8 @@ import { UnderThumb } from './UnderThumb'
 const STAKE_IN_PLAY = 'Tu partida sigue sin ti, y puedes perder tu apuesta. ¿Salir?'
 
 /**
- * A room's stage: dark in both themes, and a column that fills what frame and dock leave of the
- * screen. Let the play area `grow`, and it takes what the rest leaves.
+ * The page of a room, dark in both themes. It is a column as high as the free part of the screen:
+ * the part of its content with `grow` takes what the rest leaves.
  */
 export function GameRoom({
   light,
@@ -18,13 +18,13 @@ export function GameRoom({
   className,
   children,
 }: {
-  /** The colour that the room is lit with. */
+  /** The colour of the light in the room's background. */
   light: string
-  /** What one plays with, or reads before each move. */
+  /** Controls, or facts that a player needs before each move. */
   bar?: ReactNode
-  /** Where its head stands on a phone held sideways: toasts lie on that, not on the table. */
+  /** On which side a phone held sideways shows the room's head. Toasts cover that, not the table. */
   headAt?: 'left' | 'right'
-  /** The player may lose it by a missed turn: one press on some news would lead away. */
+  /** Whether a missed turn may cost the stake. Leaving the room then asks first. */
   hasStakeInPlay?: boolean
   className?: string
   children: ReactNode

@@ -16,10 +16,10 @@ export function JoinByCode({
   onJoin,
 }: {
   placeholder: string
-  /** Any text in capitals, which stays in the field. Otherwise exactly six digits. */
+  /** Takes any text, in capitals, and keeps it in the field. Otherwise exactly six digits. */
   takesLetters?: boolean
   longest?: number
-  /** The button says what is missing, in place of being off. */
+  /** With an empty field the button can be pressed, and says what is missing. */
   isPressableEmpty?: boolean
   isBusy?: boolean
   onJoin: (code: string) => unknown

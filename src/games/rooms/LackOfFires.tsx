@@ -8,15 +8,15 @@ const InsufficientFiresModal = lazyPart(() =>
   import('@/core/money/InsufficientFiresModal').then((m) => m.InsufficientFiresModal),
 )
 
-/** For a stake that its player can't pay. Its screen holds a `LackOfFires`, which says so. */
+/** Stops a stake that the player can't pay. The same screen holds a `LackOfFires`, which says so. */
 export function useLackOfFires() {
   const { fires } = useBalance()
   const dialogs = useDialogPile<{ lack: number }>()
   return {
     dialogs,
-    /** A dialog with a stake hides meanwhile. */
+    /** While this is true, the dialog with the stake hides. */
     isOpen: dialogs.isOpen('lack'),
-    /** Whether Fires are missing for it, which is then said. */
+    /** Whether Fires are missing for this stake. If so, a dialog opens. */
     stops(currency: StakeCurrency, amount: unknown) {
       const missing = currency === 'fires' ? toCents(amount) - toCents(fires) : 0
       if (missing > 0) dialogs.open('lack', missing / 100)
@@ -25,7 +25,7 @@ export function useLackOfFires() {
   }
 }
 
-/** Says how many Fires are missing, and sells them there. */
+/** Says how many Fires are missing, and sells them. */
 export const LackOfFires = ({
   of: { dialogs },
 }: {

@@ -5,7 +5,7 @@ import { paths } from '@/core/links/paths'
 import { WhoseBalance } from '@/core/money/WhoseBalance'
 import { IconButton } from '@/ui/IconButton'
 
-/** A lobby's title with the way back to the games; its buttons are the children. */
+/** A lobby's title with a link back to the games. Its children are buttons. */
 export function LobbyHeader({
   title,
   note,

@@ -2,8 +2,8 @@ import { WifiOff } from 'lucide-react'
 import { useSocket } from '@/core/net/socket'
 
 /**
- * Says that what one sees stands still because the connection is lost. `isSilent`: nothing more comes,
- * though the socket hasn't noticed yet.
+ * Says that the game on screen stands still because the connection is lost. `isSilent` says so
+ * before the socket has noticed.
  */
 export function LostSignal({ isSilent = false }: { isSilent?: boolean }) {
   const { isLost } = useSocket()

@@ -9,9 +9,9 @@ import { hasFailed, type Read } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 
 /**
- * Shows a room once it has been read, and keeps it when a later read fails. Until then a spinner,
- * or what went wrong with the ways out, also for a room that can't be drawn. Give it the code as
- * its `key`.
+ * Shows a room once it has been read, and keeps it when a later read fails. Before that it shows a
+ * spinner, or the failure with the ways out. A room that can't be drawn counts as a failure too.
+ * Its `key` must be the room's code.
  */
 export function RoomGate<Room>({
   read,
@@ -24,12 +24,12 @@ export function RoomGate<Room>({
   read: Read<Room> & { failureReason: unknown }
   lobbyPath: string
   loading?: string
-  /** What a refusal says in place of the back end's own words. */
+  /** The text for a refusal; by default the back end's own. */
   unknown?: string
   failure?: string
   children: (room: Room) => ReactNode
 }) {
-  // Each new try clears the reason, and the sentence would flicker with the poll.
+  // The last reason is held: each new try clears it, and the text flickers with the poll.
   const [reason, setReason] = useState<unknown>(null)
   if (read.failureReason && read.failureReason !== reason) setReason(read.failureReason)
   if (read.data) {

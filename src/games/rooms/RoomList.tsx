@@ -7,7 +7,7 @@ const CARDS_A_STEP = 12
 
 interface RoomCards<Room> {
   label: string
-  /** About how high a card is. */
+  /** The approximate height of a card. */
   cardPx: number
   /** A sentence, or an `EmptyState`. */
   empty: ReactNode
@@ -15,8 +15,8 @@ interface RoomCards<Room> {
 }
 
 /**
- * A lobby's rooms as cards, more of them as the end comes near. Rooms are hundreds at most, and
- * `CardsInSight` would take a lobby over its weight.
+ * A lobby's rooms as cards. More appear as the end of the list comes near. There are hundreds of
+ * rooms at most, so a lobby does without the heavier `CardsInSight`.
  */
 export function RoomList<Room extends { code: string }>({
   read,
@@ -33,7 +33,7 @@ function Cards<Room extends { code: string }>({
   empty,
   children,
 }: RoomCards<Room> & { rooms: readonly Room[] }) {
-  // The filter that was pressed answers first; the cards follow.
+  // Deferred, so that the pressed filter is marked at once and the cards follow.
   const items = useDeferredValue(rooms)
   const [count, setCount] = useState(CARDS_A_STEP)
   const growWhenNear = (end: HTMLElement | null) => {
@@ -57,7 +57,7 @@ function Cards<Room extends { code: string }>({
           <div
             key={room.code}
             role="listitem"
-            // The gap is padding, or the focus ring would be cut off.
+            // The gaps are padding: `content-visibility` cuts off a focus ring outside the box.
             className="p-1.5 [content-visibility:auto]"
             style={{ containIntrinsicBlockSize: `auto ${cardPx}px` }}
           >

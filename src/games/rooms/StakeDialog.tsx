@@ -24,13 +24,13 @@ interface StakeDialogProps<Request> extends DialogControl {
   title: string
   modeLabel: string
   maxCoins: number
-  /** The lobby holds it, so that it outlasts the dialog. */
+  /** Held by the lobby, so that it stays when the dialog closes. */
   request: Request
   onChange: (request: Request) => void
-  /** Nothing is staked, and no balance is asked for. */
+  /** A game without a stake, which needs no balance. */
   isFree?: boolean
   creation: ReturnType<typeof useEnterRoom<Request>>
-  /** The game's own choices, after the currency. */
+  /** Further choices of this game, after the currency. */
   children?: ReactNode
   footnote?: ReactNode
 }

@@ -21,12 +21,12 @@ export function StakeRoomCard({
 }: {
   room: RoomRequest & { code: string; host_username: string }
   state: readonly [name: string, tone: Tone]
-  /** "1/2 jugadores" */
+  /** For example "1/2 jugadores". */
   detail: string
   action?: string
   disabled?: boolean
   onPress: () => void
-  /** A control of its own, over the card's corner. */
+  /** A control over the card's corner, which doesn't open the room. */
   corner?: ReactNode
 }) {
   return (

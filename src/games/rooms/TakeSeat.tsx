@@ -4,7 +4,7 @@ import { JoinOutcome } from './JoinOutcome'
 import type { useStakeRoomJoin } from './stakeRoomEntrances'
 import { formatStake, type Wager } from './wager'
 
-/** A link, or a code typed into the main lobby, leads into a room without a seat. */
+/** Offers a seat to a person who has come into the room without one, by a link or by its code. */
 export function TakeSeat({
   room: { code, bet_amount, mode },
   join,

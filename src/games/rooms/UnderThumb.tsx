@@ -4,8 +4,8 @@ import { Docked } from '@/ui/Dock'
 import { SIDEWAYS, useMediaQuery } from '@/ui/useMediaQuery'
 
 /**
- * What one plays with. Upright, a phone keeps it in the dock, where nothing that floats can cover
- * it; with more width, or held sideways, it stands in the room.
+ * A game's controls. A phone held upright shows them in the dock, where no toast covers them; wider
+ * screens and a phone held sideways show them in the room.
  */
 export function UnderThumb({ className, children }: { className?: string; children: ReactNode }) {
   const hasRoom = useMediaQuery(`(width >= 80rem), ${SIDEWAYS}`, { noSsr: true })

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { IconButton } from '@/ui/IconButton'
 
-/** A phone held sideways shows a game without the frame's navigation. */
+/** The way back to the games on a phone held sideways, which shows no navigation. */
 export function WayOutSideways() {
   const navigate = useNavigate()
   return (

@@ -1,10 +1,13 @@
 import { pause } from '@/core/pause'
 
-/** A call on a dead line ends after minutes, if ever. */
+/** The longest wait for one call: on a dead connection it ends after minutes, or never. */
 const LONGEST_TURN_MS = 5000
 let last: Promise<unknown> = Promise.resolve()
 
-/** A leave that overtook a join, or came late, would say the opposite of the player's last word. */
+/**
+ * Sends a call after the answer to the one before. A leave that overtakes a join does the opposite
+ * of what the player wants.
+ */
 export function inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   const answer = last.then(send)
   const patience = last.then(() => pause(LONGEST_TURN_MS))
@@ -12,5 +15,5 @@ export function inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   return answer
 }
 
-/** Over once the back end has answered all of these, or takes too long. */
+/** Resolves when all these calls are answered, or have taken too long. */
 export const turnsTaken = (): Promise<unknown> => last

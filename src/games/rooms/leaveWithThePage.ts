@@ -1,8 +1,8 @@
 import { readStored } from '@/core/storage'
 
 /**
- * Leaves a game's queue, named by its whole address, when the page is closed, until the result is
- * called. Only a plain keep-alive request outlives a page.
+ * Leaves a game's queue when the page is closed. `queue` is its whole address. Returns a function
+ * that ends this. It uses plain `fetch`, as only a keep-alive request outlives the page.
  */
 export function leaveWithThePage(queue: string): () => void {
   const leave = () => {

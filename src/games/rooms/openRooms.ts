@@ -1,10 +1,13 @@
 import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 
-/** Begins the key of every list of rooms: whoever opens, enters, leaves or closes one changes them all. */
+/**
+ * The key of every list of rooms begins with this. Opening, entering, leaving or closing a room
+ * changes them all.
+ */
 export const OPEN_ROOMS = sharedKey('open-rooms')
 
-/** A room in which the signed-in user is. */
+/** A room that the signed-in user is in. */
 export interface ActiveRoomRef {
   /** "tictactoe", "bingo", "raffle" or another game. */
   game_type: string
@@ -21,7 +24,7 @@ export interface OpenTicTacToeRoom {
   code: string
   host_username: string
   mode: string
-  /** Absent while the room waits for its second player. */
+  /** Undefined while the room waits for its second player. */
   player_o_username?: string | null
   pot_coins?: number | string
   pot_fires?: number | string
@@ -35,11 +38,11 @@ export interface OpenBingoRoom {
   current_players: number
   max_players: number
   total_pot?: number | string
-  /** "coins" or "fires"; Fires when absent. */
+  /** "coins" or "fires"; undefined means Fires. */
   currency_type?: string
 }
 
-/** What is being played on the platform now. */
+/** The games that are being played on the platform now. */
 export interface ActiveGames {
   tictactoe?: OpenTicTacToeRoom[]
   bingo?: OpenBingoRoom[]

@@ -4,7 +4,7 @@ import { useLackOfFires } from './LackOfFires'
 import { type Entrance, useEnterRoom } from './stakes'
 import type { Wager } from './wager'
 
-/** A game in which everybody stakes the same on entering. Its calls lie under its name. */
+/** A game in which everybody stakes the same on entering. The paths of its calls contain its name. */
 interface StakeGame extends Pick<Entrance<never>, 'path' | 'rooms' | 'onEntered'> {
   game: 'tictactoe' | 'caida'
 }
@@ -19,10 +19,13 @@ export function useStakeRoomCreation<Request>(entrance: StakeGame, success: stri
   })
 }
 
-/** Whoever holds it shows a `JoinOutcome`. */
+/** Joins a room with a stake. The same screen shows a `JoinOutcome`. */
 export function useStakeRoomJoin(entrance: StakeGame) {
   const lack = useLackOfFires()
-  /** A typed code says nothing of its room's stake: who is refused reads there what they lack. */
+  /**
+   * Whether the player has too few Fires for a room. A typed code doesn't tell the stake, so the
+   * room is read after the refusal.
+   */
   const isShort = async (code: string) => {
     const path = apiPath`/api/${entrance.game}/room/${code}`
     const { room } = await http.get<{ room: Wager }>(path)
@@ -35,7 +38,7 @@ export function useStakeRoomJoin(entrance: StakeGame) {
     success: 'Te has unido a la sala',
     failure: null,
     async onFailure(error, code) {
-      // Fires open no room that is full, nor a second one.
+      // Only for this refusal: more Fires don't help with a full room, or with a second one.
       const lacksMoney = /insuficiente/i.test(getBackendErrorMessage(error))
       if (lacksMoney && (await isShort(code).catch(() => false))) return
       showFailure(error, 'Error al unirse a la sala')

@@ -9,31 +9,37 @@ import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { OPEN_ROOMS, readOwnRooms } from './openRooms'
 
 export interface Entrance<Input> {
-  /** As the list of the user's rooms calls it. */
+  /** The game's name in the list of the user's rooms. */
   game: 'bingo' | 'tictactoe' | 'caida' | 'roulette' | 'poker'
   /** Resolves to the room's code. */
   send: (input: Input) => Promise<string>
-  /** The code of the room to join; left out where a room is created. */
+  /** The code of the room to join. Without this function a room is created. */
   codeOf?: (input: Input) => string
   path: (code: string) => string
-  /** Begins the keys of this game's rooms: one may be on the screen already, watched from outside. */
+  /**
+   * The first part of the keys of this game's rooms. The room may be on screen already, watched
+   * from outside.
+   */
   rooms?: ReadKey
   success: string
-  /** Null when `onFailure` tells it. */
+  /** Null when `onFailure` shows it. */
   failure: FailureText | null
   onFailure?: (error: unknown, input: Input) => void
   onEntered?: (code: string) => void
 }
 
-/** On a line that hangs, a game would begin without whoever has staked on it. */
+/**
+ * The longest wait for the balances: on a slow connection, the game begins without the player who
+ * has staked.
+ */
 const BALANCES_WAIT_MS = 3000
 
-/** Creates or joins a room, never twice, and opens it once the new balances are there. */
+/** Creates or joins a room, never twice, and opens it once the new balances are read. */
 export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const { game, send, codeOf, path, rooms, onEntered, ...write } = entrance
   const navigate = useNavigate()
   const isHere = useIsHere()
-  // Inside the write, so that the button stays closed until the room opens.
+  // Part of the write, so that the button stays busy until the room opens.
   const withBalances = async (code: string) => {
     await Promise.race([moneyMoved(), pause(BALANCES_WAIT_MS)])
     return code
@@ -50,17 +56,19 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     refreshes: rooms ? [OPEN_ROOMS, rooms] : [OPEN_ROOMS],
     name: `${game}-${codeOf ? 'join' : 'create'}`,
     send: async (input: Input) => withBalances(await send(input)),
-    // Whoever sits in the room already has joined it.
+    // A room that is to be created must be told from earlier ones. For a join any seat counts, also
+    // an earlier one.
     before: async (input) => (codeOf ? [] : ownRooms.before(input)),
     find: ownRooms.find,
-    // They may have found the way into it elsewhere, and have played since.
+    // Nothing more is claimed: the player may have found the room in another way, and have left it
+    // since.
     onMissing: (input) =>
       codeOf ? `No estás en la sala ${codeOf(input)}.` : 'Tu sala no está abierta.',
     onSuccess(code) {
-      // Nor does the room count them as present.
+      // A player who has left this page isn't taken to the room, which treats them as absent.
       if (!isHere()) return
       onEntered?.(code)
-      // Somebody who watched the room may take a seat from inside it.
+      // A spectator may take a seat from within the room's own page.
       void navigate(path(code), { replace: window.location.pathname === path(code) })
     },
   })

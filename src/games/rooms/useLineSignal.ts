@@ -3,8 +3,9 @@ import { HttpFailure } from '@/core/net/failures'
 import { useReconnection } from '@/core/net/socket'
 
 /**
- * What goes into a dead line neither arrives nor fails, while a turn runs out. A write that takes this signal as
- * it leaves counts as unanswered once the line is back.
+ * Gives a signal for a move that must not wait on a dead connection: there it neither arrives nor
+ * fails, while the turn runs out. When the connection is back, the signal ends the call as
+ * unanswered.
  */
 export function useLineSignal(): () => AbortSignal {
   const line = useRef(new AbortController())

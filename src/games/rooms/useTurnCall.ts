@@ -8,8 +8,8 @@ import { toast } from '@/ui/overlays/toast'
 const CALL = 'own-turn'
 
 /**
- * Says over the room's chat, or to a phone that shows another application, that its player is to move:
- * their time would run out, and the stake be gone.
+ * Tells a player that it is their turn, over a chat that covers the game or while the phone shows
+ * another application. A missed turn may cost the stake.
  */
 export function useTurnCall(isMyTurn: boolean, text = '¡Es tu turno!'): void {
   const userId = useAuth().user?.id

@@ -9,15 +9,18 @@ export const CURRENCIES = [
   { value: 'fires', label: 'Fires' },
 ] as const
 
-/** What every player of a room puts in. */
+/** What every player of a room stakes. */
 export interface Wager {
   mode: StakeCurrency
   bet_amount: number
 }
 
-/** Bingo and raffles show Coins as 🪙: `bingoSign`, `raffleSign`. */
+/**
+ * The sign of a currency. Bingo and raffles show Coins as 🪙 and have functions of their own:
+ * `bingoSign`, `raffleSign`.
+ */
 export const stakeSign = (currency: string) => (currency === 'coins' ? '💰' : '🔥')
 
-/** "100 💰" */
+/** For example "100 💰". */
 export const formatStake = (amount: unknown, currency: string) =>
   `${formatShortAmount(amount)} ${stakeSign(currency)}`

@@ -37,7 +37,7 @@ function Cell({
     <button
       type="button"
       aria-pressed={isMarked}
-      // It stays reachable once marked, so that the keyboard keeps its place.
+      // A marked number keeps the focus, so that the keyboard doesn't lose its place.
       aria-disabled={!canMark}
       tabIndex={canMark ? 0 : -1}
       data-state={isMarked ? 'marked' : isDrawn ? 'drawn' : undefined}
@@ -50,7 +50,7 @@ function Cell({
   )
 }
 
-/** A player's card. It shows the marks it is given; a tap only asks for a new one. */
+/** A player's card. It shows the marks that it is given; a tap asks for a new one. */
 export function BingoCard({
   card,
   cardNumber,
@@ -68,7 +68,7 @@ export function BingoCard({
   onCallBingo: () => void
   canCallBingo: boolean
 }) {
-  // A record that comes without its marks leaves the known ones standing.
+  // A record without marks doesn't remove the known ones.
   const [marks, setMarks] = useState(card.marked_positions ?? [])
   if (card.marked_positions && card.marked_positions !== marks) setMarks(card.marked_positions)
   const drawn = new Set(drawnNumbers.map(String))
@@ -77,7 +77,8 @@ export function BingoCard({
   return (
     <section aria-label={`Cartón #${cardNumber}`} className="grid gap-1">
       <div
-        // Whoever marks the last number by ear must hear that they can call, before somebody else does.
+        // Read out as soon as the button appears: a player who uses a screen reader must be able to
+        // call first.
         role="status"
         className={cx('flex min-h-11 items-center justify-between gap-3', !hasLetters && 'px-2')}
       >

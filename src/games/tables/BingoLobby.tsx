@@ -114,7 +114,7 @@ function Rooms({ onCreate, onJoin }: { onCreate: () => void; onJoin: (room: Bing
 }
 
 export function BingoLobby() {
-  // The room isn't the dialog's payload: the number of cards outlasts each opening.
+  // Held apart from the dialog, so that its chosen number of cards stays when it closes.
   const dialogs = useDialogPile<{ create: void; join: void }>()
   const [chosen, setChosen] = useState<BingoRoom>()
   const leadOn = useLeadOn()

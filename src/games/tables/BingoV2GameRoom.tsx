@@ -25,7 +25,7 @@ import { useExit } from './bingo/useBingoRoom'
 import { useGame } from './bingo/useGame'
 import type { BingoRoom } from './bingoRecords'
 
-/** It comes during the game, so that the end shows at once. */
+/** Loaded during the game, so that the result shows at once. */
 const Result = lazyPart(() => import('./bingo/Result').then((m) => m.Result))
 
 interface Table {
@@ -57,7 +57,7 @@ function Header({ room }: { room: BingoRoom }) {
 
 function MyCards({ room, drawn }: Table) {
   const cards = memberOf(room, useAuth().user?.id)?.cards ?? []
-  // One or two have a desktop's whole width to themselves.
+  // One or two cards share a desktop's whole width.
   const isFew = cards.length <= 2
   const isRow = isFew && room.mode === '90'
   return (
@@ -85,7 +85,7 @@ function MyCards({ room, drawn }: Table) {
   )
 }
 
-/** A phone has no room for the board beside the cards. */
+/** Opens the board on a phone, which has no room for it beside the cards. */
 function BoardButton({ room, drawn }: Table) {
   const dialogs = useDialogPile<{ board: void }>()
   return (

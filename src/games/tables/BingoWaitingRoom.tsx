@@ -24,14 +24,14 @@ const BingoJoinRoomModal = lazyPart(() =>
   import('./bingo/BingoJoinRoomModal').then((m) => m.BingoJoinRoomModal),
 )
 
-/** Offers the first cards, once a visit, to a member who has none. */
+/** Offers cards to a member who has none, once on each visit. */
 function JoinPrompt({ room }: { room: BingoRoom }) {
   const userId = useAuth().user?.id
   const [state, setState] = useState<'unasked' | 'open' | 'closed'>('unasked')
   const needsCards =
     !sameId(room.host_id, userId) && memberOf(room, userId) && cardsHeld(room, userId) === 0
   if (state === 'unasked' && needsCards) setState('open')
-  // Whoever has bought five on another device would go down to one here.
+  // Closes when cards were bought on another device: a purchase here would replace them.
   if (state === 'open' && !needsCards) setState('closed')
   const close = () => setState('closed')
   return (

@@ -38,7 +38,8 @@ function Room({ code }: { code: string }) {
             )}
           >
             <RoomHeader {...{ room, state }} />
-            {/* During a game over the room's name: on the cards it would hide them from who plays next. */}
+            {/* During a game the message covers the room's name, not the cards: the next player
+                needs them. */}
             <div
               role="status"
               className={cx(

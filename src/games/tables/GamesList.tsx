@@ -89,7 +89,7 @@ export function GamesList() {
           />
         )}
       </div>
-      {/* Once the posters stand: before, they would push it away under the finger. */}
+      {/* Shown once the posters are there: they appear above it and push it away. */}
       {listed.length > 0 && (games.data || hasFailed(games)) && (
         <Section title="Más juegos">
           <List label="Más juegos">

@@ -65,7 +65,8 @@ function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
       <div className="grid grow gap-x-8 gap-y-4 xl:grid-cols-[minmax(0,1fr)_auto]">
         <div
           className={cx(
-            // The facts begin below the first screen of a phone, whose buttons lie in the dock.
+            // On a phone the table fills the first screen, with its buttons in the dock. The facts
+            // are below.
             'flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-7.5rem)] min-w-0 flex-col gap-1 xl:min-h-0',
             'sideways:grid sideways:min-h-[calc(100dvh-1rem)] sideways:grid-cols-[minmax(0,1fr)_15rem] sideways:grid-rows-[auto_1fr] sideways:gap-x-4',
           )}

@@ -29,7 +29,7 @@ function Room({ code }: { code: string }) {
   const spins = useSpins(code)
   const { isSpinning, result } = spins
   const { read, bets, isUnsure, place, clear, inTurn } = useBets(code, isSpinning)
-  // The pressed button answers first; the wheel follows.
+  // Deferred, so that the pressed button reacts before the wheel.
   const isTurning = useDeferredValue(isSpinning)
   const hasBets = bets.length > 0
   const spin = () => spins.start(hasBets, inTurn)
@@ -39,7 +39,7 @@ function Room({ code }: { code: string }) {
 
   return (
     <RoomGate
-      // A table that has closed meanwhile must not go on showing chips that were paid back.
+      // A table that has closed isn't shown any more: its chips were paid back.
       read={statusOf(read.error) === 404 ? { ...read, data: undefined } : read}
       lobbyPath={paths.roulette}
       loading="Cargando mesa..."
@@ -53,7 +53,8 @@ function Room({ code }: { code: string }) {
             <div
               className={cx(
                 'grid grid-cols-1 max-xl:-mx-4 max-xl:px-4 xl:gap-5 sideways:mx-0 sideways:px-0',
-                // The wheel comes into sight without moving the board from where the player left it.
+                // The wheel sticks to the top of a phone while it turns, and the board stays where
+                // it was scrolled to.
                 (isTurning || spins.isResultShown) &&
                   'top-(--bar-top) z-2 max-xl:sticky max-xl:bg-base',
               )}

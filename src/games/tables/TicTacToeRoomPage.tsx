@@ -23,7 +23,7 @@ import { useRematch } from './tictactoe/useRematch'
 import { useRoomEvents } from './tictactoe/useRoomEvents'
 import { useTurn } from './tictactoe/useTurn'
 
-/** It comes during the game, so that the end shows at once. */
+/** Loaded during the game, so that the result shows at once. */
 const GameResult = lazyPart(() => import('./tictactoe/GameResult').then((m) => m.GameResult))
 
 export function TicTacToeRoomPage() {

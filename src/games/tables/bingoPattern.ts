@@ -4,7 +4,7 @@ const FIVE = [0, 1, 2, 3, 4]
 const lineOf = (cellAt: (step: number) => [row: number, col: number]) => FIVE.map(cellAt)
 const ROWS = FIVE.map((row) => lineOf((col) => [row, col]))
 
-/** On a square card, any one of a pattern's figures wins. */
+/** The figures of each pattern on a square card. Any one of them wins. */
 const FIGURES: Record<string, [row: number, col: number][][]> = {
   line: [
     ...ROWS,
@@ -29,7 +29,7 @@ export const hasPosition = (marks: readonly BingoPosition[], { row, col }: Bingo
 export const isSquare = (mode: BingoMode) => mode === '75' || mode === '90-in-5x5'
 export const highestNumber = (mode: BingoMode) => (mode === '75' ? 75 : 90)
 
-/** Whether a card's marks make the room's winning figure. The back end judges by it too. */
+/** Whether a card's marks win in this room. The back end uses this function too. */
 export function checkPatternComplete(
   { grid, marked_positions: marks }: Omit<BingoCardData, 'id'>,
   pattern: string,

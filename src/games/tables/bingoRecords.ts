@@ -9,13 +9,13 @@ export interface BingoPosition {
   col: number
 }
 
-/** Rows of cells; on a card of 3 by 9 some have no value. */
+/** Rows of cells. On a card of 3 by 9 some cells have no value. */
 export type BingoGrid = ({ value?: number | 'FREE' | null } | null)[][]
 
-/** One purchased card, and the marks that count. */
+/** A card that was bought, and its valid marks. */
 export interface BingoCardData {
   id: WireId
-  /** It may travel as JSON text. */
+  /** May be sent as JSON text. */
   grid?: BingoGrid | string | null
   marked_positions?: BingoPosition[]
 }
@@ -39,7 +39,7 @@ export interface BingoRoomSettings {
   is_public: boolean
 }
 
-/** The rows of the lobby come without players and numbers. */
+/** The rooms of the lobby's list lack players and numbers. */
 export interface BingoRoom extends BingoRoomSettings {
   id: WireId
   code: string

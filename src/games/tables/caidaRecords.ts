@@ -10,7 +10,7 @@ export interface CaidaCard {
 
 export const cardName = ({ rank, suit }: CaidaCard) => `${rank} de ${suit}`
 
-/** A hidden card travels as an empty place, so that it can be counted. */
+/** A hidden card is sent as null, so that it can be counted. */
 export interface CaidaGameState {
   hands: Record<string, (CaidaCard | null)[] | undefined>
   table_cards: CaidaCard[]
@@ -21,13 +21,13 @@ export interface CaidaGameState {
 export interface CaidaRoom {
   code: string
   host_id: string
-  /** "waiting", "playing", or how it ended. */
+  /** "waiting", "playing", or how the game ended. */
   status: string
   mode: 'coins' | 'fires'
   bet_amount: number
   visibility: 'public' | 'private'
   players?: { id: string; username: string }[]
-  /** In turn order. */
+  /** In the order of their turns. */
   player_ids: string[]
   current_turn_index: number
   game_state?: Partial<CaidaGameState> | null

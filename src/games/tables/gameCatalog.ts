@@ -1,4 +1,4 @@
-/** One game that the back end offers. */
+/** A game that the back end offers. */
 export interface GameCatalogEntry {
   id: string
   /** An emoji, for a game without a poster. */

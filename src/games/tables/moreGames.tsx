@@ -1,7 +1,9 @@
 import { LoaderPinwheel, Spade, GalleryHorizontalEnd } from 'lucide-react'
 import { paths } from '@/core/links/paths'
 
-/** Games without a poster, by the id under which the back end may offer them with one. */
+/**
+ * Games that are listed without a poster. The back end may offer one with the same id and a poster.
+ */
 export const MORE_GAMES = [
   {
     id: 'caida',

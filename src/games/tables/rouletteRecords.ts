@@ -4,7 +4,7 @@ const REDS = [1, 3, 5, 7, 9, 12, 14, 16, 18, 19, 21, 23, 25, 27, 30, 32, 34, 36]
 
 export type RouletteBetType = 'straight' | 'dozen' | (typeof EVEN_CHANCES)[number]
 
-/** A place on the board. A dozen is known by its index, not by its twelve numbers. */
+/** A place on the board. A dozen is named by its index, not by its twelve numbers. */
 export interface RouletteField {
   bet_type: RouletteBetType
   bet_numbers: number[]
@@ -22,7 +22,7 @@ export interface RouletteOutcome {
 export interface RouletteSpinResult {
   spin: RouletteOutcome
   bets: (RouletteBet & { won: boolean })[]
-  /** With the stakes of the bets that won. */
+  /** Includes the stakes of the winning bets. */
   totalPayout?: number
 }
 
@@ -45,7 +45,7 @@ export interface RouletteTable extends RouletteTableRequest {
   max_players: number
   player_count?: number
   host_username: string
-  /** The reader's own, for the coming spin. */
+  /** The signed-in player's own bets on the next spin. */
   currentBets?: RouletteBet[]
   lastNumbers?: RouletteOutcome[]
 }
