@@ -3,7 +3,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { BingoRoom } from '../bingoRecords'
 import { useCloseRoom } from './writes'
 
-/** Lies over the corner of a room's card. */
+/** An administrator's button to close a room, over the corner of its card. */
 export function AdminClose({ room, state }: { room: BingoRoom; state: string }) {
   const close = useCloseRoom()
   const question = [

@@ -48,7 +48,7 @@ export function BingoRoomCard({
   onClick,
 }: {
   room: BingoRoom
-  /** The user plays in it. */
+  /** The user plays in this room. */
   isActive?: boolean
   onClick: () => void
 }) {

@@ -6,7 +6,10 @@ import { useIntents } from './useBingoRoom'
 
 const PAUSE_MS = 2000
 
-/** The host's controls. They rest without a connection: the socket would send a draw much later. */
+/**
+ * The host's controls. They are off without a connection: the socket keeps a draw, and sends it
+ * much later.
+ */
 export function Caller({ code, isAuto }: { code: string; isAuto: boolean }) {
   const { connected } = useSocket()
   const send = useIntents(code)
@@ -27,7 +30,7 @@ export function Caller({ code, isAuto }: { code: string; isAuto: boolean }) {
         type="button"
         title="Cantar Número"
         aria-label="Cantar Número"
-        // It keeps the keyboard's focus between two numbers.
+        // Not `disabled`, so that it keeps the keyboard's focus between two numbers.
         aria-disabled={isResting}
         className="bingo-gold size-14 rounded-full text-title aria-disabled:cursor-default aria-disabled:opacity-50"
         onClick={() => {

@@ -29,7 +29,7 @@ function Ball({
   )
 }
 
-/** The last ball, the four before it, and what is played for. On a phone it stays above the cards. */
+/** The last ball, the four before it, and the prize. On a phone they stay above the cards. */
 export function Draw({
   room,
   drawn,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** Names on the left, values on the right. */
+/** A list with names on the left and values on the right. */
 export const Facts = ({ rows }: { rows: Record<string, ReactNode> }) => (
   <dl className="grid gap-1.5">
     {Object.entries(rows).map(([name, value]) => (

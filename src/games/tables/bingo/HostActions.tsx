@@ -20,7 +20,7 @@ import { useCloseRoom } from './writes'
 const CLOSING_QUESTION =
   '¿Estás seguro de que quieres cerrar la sala? Se reembolsará a todos los jugadores.'
 
-/** Over the socket; over HTTP where that is missing or refuses. */
+/** Starts the game over the socket, or over HTTP if the socket is missing or refuses. */
 function useStart(code: string) {
   const { socket, connected } = useSocket()
   const send = useIntents(code)
@@ -47,21 +47,23 @@ export function HostActions({ room, readAt }: { room: BingoRoom; readAt: number 
   const navigate = useNavigate()
   const start = useStart(code)
   const close = useCloseRoom(() => {
-    // Not by these buttons: the news of the closing takes them away, often before the answer.
+    // Only if the host is still here: the event of the closing often arrives first, and leads away.
     if (window.location.pathname !== paths.bingoRoom(code)) return
     void navigate(paths.bingo, { replace: true })
   })
   const { data: mayClose, refetch: askAgain } = useQuery(bingoQueries.mayClose(code))
-  // A back end may allow it by who is there, or once a room has waited long enough.
+  // Asked again after each read: the answer may depend on the players and on how long the room has
+  // waited.
   useEffect(() => void askAgain(), [readAt, askAgain])
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
   const hasGuest = holders.some(({ user_id }) => !sameId(user_id, host_id))
-  // Whoever sends the code to friends has another application open, while the first has paid and waits.
+  // Calls the host, who is often sending the code to friends in another application while the first
+  // guest has paid and waits.
   useTurnCall(hasGuest, 'Ya hay con quién jugar')
   const [hasTried, setHasTried] = useState(false)
   const areReady =
     hasGuest && holders.every(({ user_id, is_ready }) => is_ready || sameId(user_id, host_id))
-  // Whoever has to wait for somebody writes to them, and would hear nothing as they get ready.
+  // Calls a host who had to wait for somebody to get ready.
   useTurnCall(hasTried && areReady, 'Solo faltas tú para empezar')
   const tryStart = () => {
     setHasTried(true)

@@ -17,7 +17,7 @@ import { priceIn } from './texts'
 import { useIntents } from './useBingoRoom'
 import { useCardPurchase } from './writes'
 
-/** The user's own choice, which holds until the room says something new about the same thing. */
+/** The user's choice replaces the room's value until `renewedBy` changes. */
 function useChoice<Value>(told: Value, renewedBy: unknown = told) {
   const [choice, setChoice] = useState<{ value: Value; since: unknown }>()
   if (choice && choice.since !== renewedBy) setChoice(undefined)
@@ -27,7 +27,7 @@ function useChoice<Value>(told: Value, renewedBy: unknown = told) {
   ] as const
 }
 
-/** The user's cards in a waiting room, and what they can do with them. */
+/** The user's cards in a waiting room, and the buttons for them. */
 export function MySeat({ room, readAt }: { room: BingoRoom; readAt: number }) {
   const userId = useAuth().user?.id
   const { socket } = useSocket()

@@ -18,7 +18,9 @@ function rowsOf(grid: BingoCardData['grid']) {
   }
 }
 
-/** One of the player's cards. A mark shows at once, and only its own refusal takes it back. */
+/**
+ * One of the player's cards. A mark shows at once, and goes only if the back end refuses that mark.
+ */
 export function PlayedCard({
   room: { code, mode, pattern_type: pattern },
   card,
@@ -46,7 +48,8 @@ export function PlayedCard({
       if (answer?.marked !== true) setTapped((marks) => marks.filter((mark) => mark !== position))
     })
   }
-  // A mark can get lost with the connection, and the winning card would be refused.
+  // Marks without an answer are sent again before the call: if one is missing, the winning card is
+  // refused.
   const sendUnanswered = () => {
     for (const position of unanswered.current)
       if (!hasPosition(accepted, position)) sendMark(position)
@@ -63,7 +66,7 @@ export function PlayedCard({
     sendMark(position)
   }
   const call = () => {
-    // A second call would be refused, and tell the winner so.
+    // A second call is refused, and the winner reads that refusal.
     if (isCalling.current) return
     isCalling.current = true
     if (!isLost) sendUnanswered()
@@ -73,9 +76,9 @@ export function PlayedCard({
     <div
       className={cx(
         'rounded-card border bg-panel/70 pt-1.5 pb-2.5',
-        // Of ten cards a phone shows two; the others cost a mark no time.
+        // Cards out of sight aren't drawn: a phone shows two of ten.
         '[contain-intrinsic-block-size:auto_20rem] [content-visibility:auto]',
-        // Nine columns need all the width of a phone.
+        // Nine columns need the whole width of a phone.
         mode === '90' ? 'px-0.5 max-sm:-mx-4 max-sm:rounded-none max-sm:border-x-0' : 'px-2.5',
         isComplete ? 'border-coin shadow-lg shadow-coin/20' : 'border-white/10',
       )}

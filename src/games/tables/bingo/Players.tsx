@@ -12,7 +12,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom, BingoRoomPlayer } from '../bingoRecords'
 import { useIntents } from './useBingoRoom'
 
-/** Who waits in a room; the host may send the others away. */
+/** The players who wait in a room. The host can remove the others. */
 export function Players({ room }: { room: BingoRoom }) {
   const { max_players, host_id } = room
   const players = room.players ?? []

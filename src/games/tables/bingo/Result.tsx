@@ -43,7 +43,7 @@ function Outcome({ winner, prizes, room }: BingoGameOver & { room: BingoRoom }) 
   )
 }
 
-/** Who won and what the user got. Half a minute later it leads to the lobby. */
+/** Who won, and what the user got. After half a minute it leads to the lobby. */
 export function Result({ result, room }: { result: BingoGameOver; room: BingoRoom }) {
   const { code } = room
   const userId = useAuth().user?.id
@@ -65,7 +65,8 @@ export function Result({ result, room }: { result: BingoGameOver; room: BingoRoo
   const leaveUnasked = async () => {
     setIsLeaving(true)
     const now = await readRoom(code).catch(() => null)
-    // The exit would give back cards of the next round, bought on another device. A dead line can't tell.
+    // Leaving gives the player's cards back. By now these may be cards for the next round, bought
+    // on another device; without an answer, this is assumed.
     const mayHoldCards = !now || (now.status === 'waiting' && cardsHeld(now, userId) > 0)
     if (mayHoldCards) void navigate(paths.bingo)
     else exit()

@@ -12,7 +12,7 @@ const ENDS = {
 export const hasEnded = (status: BingoRoom['status']) =>
   status === 'finished' || status === 'cancelled'
 
-/** Stands in for a room in which nothing can be done any more. */
+/** Replaces a room that has ended, and says why. */
 export function RoomEnd({ why }: { why: keyof typeof ENDS | { message: string } }) {
   const [title, note] = typeof why === 'string' ? ENDS[why] : [why.message]
   return (

@@ -16,7 +16,7 @@ export interface RoomFilters {
 
 export const roomPath = (code: string) => apiPath`/api/bingo/v2/rooms/${code}`
 
-/** An answer without `success` is a refusal, too. */
+/** Throws for an answer without `success`: it is a refusal, though it has no error status. */
 export function succeeded<Answer extends { success?: boolean; error?: string }>(answer: Answer) {
   if (!answer.success) throw new Error(answer.error)
   return answer
@@ -29,7 +29,7 @@ export async function readRoom(code: string, signal?: AbortSignal): Promise<Bing
   ).room
 }
 
-/** Friends of a private room hold its code alone: the list leaves it out. */
+/** Finds a private room by its code, as the list leaves it out. */
 async function privateRoom(code: string, listed: BingoRoom[], signal: AbortSignal) {
   if (!/^\d{6}$/.test(code) || listed.some((room) => room.code === code)) return []
   const room = await readRoom(code, signal).catch(() => undefined)
@@ -43,7 +43,7 @@ export const memberOf = (room: BingoRoom, userId: string | undefined) =>
 export const cardsHeld = (room: BingoRoom, userId: string | undefined) =>
   toNumber(memberOf(room, userId)?.cards_purchased)
 
-/** A room's players and cards, on either of its screens. */
+/** The key of every read of a room's players and cards. */
 export const BINGO_ROOM = sharedKey('bingo-room')
 
 export const bingoQueries = {
@@ -71,7 +71,7 @@ export const bingoQueries = {
         type Answer = { rooms?: Pick<BingoRoom, 'code' | 'status'>[] }
         return (await http.get<Answer>('/api/bingo/v2/active-rooms', { signal })).rooms ?? []
       },
-      // A kept list would offer the way back into the room that was just left.
+      // Not cached: an old list offers the way back into a room that was just left.
       gcTime: 0,
       refetchInterval: pollEvery(15_000),
     }),
@@ -87,15 +87,18 @@ export const bingoQueries = {
     refetchInterval: 30_000,
   }),
 
-  /** Each screen has its own: what the one before it knew would send the player back there. */
+  /**
+   * The waiting room and the game each have a key of their own: the old state of one leads back to
+   * the other.
+   */
   room: (code: string, screen: 'waiting' | 'game') =>
     queryOptions({
       queryKey: [...BINGO_ROOM, code, screen],
       queryFn: ({ signal }) => readRoom(code, signal),
       gcTime: 0,
-      // Whoever has paid for cards and never hears that the game has begun would lose them.
+      // Polled besides the events: a player who misses the start loses the cards' price.
       refetchInterval: screen === 'waiting' && pollEvery(5000),
-      // No event tells what its player has marked on another device meanwhile.
+      // No event tells of marks made on another device.
       refetchOnWindowFocus: 'always',
     }),
 

@@ -1,6 +1,6 @@
 import { getBackendErrorMessage } from '@/core/net/failures'
 
-/** What a refusal in a running game says to the player; nothing for a draw that came too soon. */
+/** What a refusal in a running game says to the player; null for a draw that came too soon. */
 export function refusalOf(message = ''): { text: string; isError: boolean } | null {
   if (message.includes('espera un momento')) return null
   if (message.includes('All numbers')) {

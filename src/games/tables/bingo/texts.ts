@@ -5,6 +5,6 @@ type Priced = Pick<BingoRoom, 'currency_type'>
 
 export const bingoSign = ({ currency_type }: Priced) => (currency_type === 'coins' ? '🪙' : '🔥')
 
-/** "20 fires" */
+/** For example "20 fires". */
 export const priceIn = ({ currency_type }: Priced, amount: unknown) =>
   `${formatShortAmount(amount)} ${currency_type ?? ''}`

@@ -22,8 +22,8 @@ export interface Acknowledgement {
 }
 
 /**
- * Hears an event unless it names another room. Who has left that one by another route keeps their seat for
- * a while, and would read its numbers and its winner here.
+ * Listens for an event, unless it names another room. A player who has left a room without its exit
+ * keeps the seat for a while, and still gets that room's events.
  */
 export function useBingoEvent<Payload>(
   code: string,
@@ -37,7 +37,7 @@ export function useBingoEvent<Payload>(
   })
 }
 
-/** Sends one of the player's intents: `send('mark_number', { cardId, position }, onAnswer)`. */
+/** Sends what the player wants to do: `send('mark_number', { cardId, position }, onAnswer)`. */
 export function useIntents(roomCode: string) {
   const { socket } = useSocket()
   const userId = useAuth().user?.id
@@ -49,19 +49,22 @@ export function useIntents(roomCode: string) {
     )
 }
 
-/** The explicit exit, which gives up the seat. Any other way out keeps it for a while. */
+/** The room's own exit, which gives up the seat. Leaving in any other way keeps it for a while. */
 export function useExit(code: string) {
   const send = useIntents(code)
   const navigate = useNavigate()
   return () => {
-    // Only the answer makes sure that the refund is in the wallet; not every back end gives one.
+    // The refund is certain only after the answer, but some back ends don't answer.
     send('leave_room', {}, () => void moneyMoved())
     void moneyMoved()
     void navigate(paths.bingo)
   }
 }
 
-/** What both room screens do: read the room, be present in it, and hear of its host and of a removal. */
+/**
+ * For both pages of a room: reads it, keeps the player present in it, and tells of a new host or a
+ * removal.
+ */
 export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   const { socket } = useSocket()
   const userId = useAuth().user?.id
@@ -70,7 +73,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   const query = bingoQueries.room(code, screen)
   const read = useQuery(query)
   const readAfresh = async () => {
-    // A first read that is still under way would be taken for the new one.
+    // Cancelled first: a first read that is still under way counts as the new one.
     await queryClient.cancelQueries({ queryKey: query.queryKey })
     await queryClient.invalidateQueries({ queryKey: query.queryKey })
   }
@@ -82,7 +85,8 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
       socket?.connected && socket.emit('bingo:heartbeat', { roomCode: code, userId })
     const timer = setInterval(beat, HEARTBEAT_MS)
     return () => clearInterval(timer)
-    // Anew with the end: a beat that was due right after it would pass for the answer.
+    // The timer starts anew at the end of the game: a beat right after the end looks like the
+    // player's answer to it.
   }, [socket, code, userId, hasEnded])
 
   type NewHost = { roomCode?: string; newHostId?: string; newHostUsername?: string }
@@ -96,8 +100,9 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   })
   const send = useIntents(code)
   /**
-   * Whoever has left this page by another route still seems to be here, and reads of the end in the inbox. So
-   * does who has the phone in a pocket: it may drop the page there.
+   * Tells the back end with a heartbeat that the player has seen the end. Otherwise it sends a
+   * message: the player may have left this page, or have the phone in a pocket, where it may drop
+   * the page.
    */
   const answerEnd = () => {
     setHasEnded(true)
@@ -108,7 +113,8 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   useBingoEvent(code, 'room_closed', answerEnd)
   useBingoEvent(code, 'kicked', (notice?: { message?: string }) => {
     void moneyMoved()
-    // In a pocket they would wait for a game without them. Whoever connects again is told without a message.
+    // Calls a player whose phone is in a pocket. Those who connect again get this event without a
+    // message.
     if (notice?.message) {
       callFromHidden(userId, `Bingo, sala ${code}: ${notice.message}`, paths.bingo)
     }

@@ -19,10 +19,10 @@ export function useGame(code: string) {
 
   useBingoEvent(code, 'room_state', (room: BingoRoom) => {
     if (room.status === 'cancelled') void moneyMoved()
-    // Another round may open behind the result, which keeps its numbers.
+    // The result keeps its numbers, even if another round opens behind it.
     if (result) return
     setHeard(room.drawn_numbers ?? [])
-    // Only the read is sure to bring the cards.
+    // Only a read brings the players' cards for certain.
     queryClient.setQueryData(queryKey, (known) => known && { ...room, players: known.players })
   })
   useBingoEvent(code, 'number_called', ({ drawnNumbers }: { drawnNumbers: number[] }) => {
@@ -36,10 +36,10 @@ export function useGame(code: string) {
     toast.success(notice?.message || 'Autocanto activado automáticamente')
   })
   useBingoEvent(code, 'game_over', (over?: BingoGameOver) => {
-    // The host's prize is for whoever was host at this moment.
+    // Kept with the result, as the prize goes to the person who is host at this moment.
     setResult({ ...over, room: over?.room ?? read.data })
     answerEnd()
-    // Its result leaves by itself, and nothing here would tell what became of their cards.
+    // The result closes by itself, so this toast stays for a player who isn't looking.
     if (!result && over?.winner && isUnheard()) {
       toast(`Ganó ${over.winner.username} el bingo de la sala ${code}`, UNTIL_SEEN)
     }
@@ -50,7 +50,7 @@ export function useGame(code: string) {
     if (refusal) (refusal.isError ? toast.error : toast)(refusal.text)
   })
 
-  // A slow read must not take back a number that has been called since.
+  // The longer list counts: a slow read may lack the last numbers.
   const answered = read.data?.drawn_numbers ?? heard
   const drawn = answered.length > heard.length ? answered : heard
   return { read, drawn, hasHeardCall, isAuto, result }

@@ -8,7 +8,7 @@ import { bingoQueries } from './queries'
 
 const REMINDER = { id: 'own-bingo-rooms', icon: '🎮', duration: 8000 }
 
-/** The rooms in which the user plays. Whenever they change, a toast offers the way back. */
+/** The rooms in which the user plays. After each change a toast offers the way back. */
 export function useOwnRooms() {
   const navigate = useNavigate()
   const { data: rooms } = useQuery(bingoQueries.active(useAuth().user?.id))

@@ -15,7 +15,7 @@ import { useBingoEvent, useBingoRoom } from './useBingoRoom'
 
 type Notice = { message?: string } | undefined
 
-/** Keeps a waiting room current, and moves the user on when it ends. */
+/** Keeps a waiting room current, and leads to the game or to the lobby when it ends. */
 export function useWaitingRoom(code: string) {
   const { read, queryKey, readAfresh } = useBingoRoom(code, 'waiting')
   const queryClient = useQueryClient()
@@ -24,12 +24,12 @@ export function useWaitingRoom(code: string) {
   const [fatalError, setFatalError] = useState('')
 
   const show = (room: BingoRoom) => {
-    // A read that is under way began before this news. Cancelled silently it would count as under way
-    // for good, and the room be kept: whoever comes back for another round would be sent to the last.
+    // Ends a read that began before this event. It isn't cancelled silently: that read counts as
+    // under way for good and keeps the old room, which leads back to the last game.
     void queryClient.cancelQueries({ queryKey, exact: true })
     queryClient.setQueryData(queryKey, room)
   }
-  // Who has paid and waits puts the phone away, and hears of it there, too.
+  // Also calls players who have put the phone away to wait.
   const sendAway = (text: string, duration: number) => {
     callFromHidden(userId, `Bingo, sala ${code}: ${text}`, paths.bingo)
     toast(text, { duration })
@@ -50,14 +50,14 @@ export function useWaitingRoom(code: string) {
     }
     void readAfresh()
   })
-  // Nobody marks their cards for them.
+  // Players mark their cards themselves, so they must hear of the start.
   useBingoEvent(code, 'game_started', () => {
-    // Who only looked in has none to mark.
+    // Without cards there is nothing to mark.
     if (!read.data || cardsHeld(read.data, userId) > 0) {
       const news = `Empezó el bingo en la sala ${code}: entra a marcar tus cartones`
       callFromHidden(userId, news, paths.bingoPlay(code))
     }
-    // Until now they may have chatted with the others in the room.
+    // Also closes the room's chat, in which the player may be.
     goTo(paths.bingoPlay(code), true)
   })
   useBingoEvent(code, 'force_lobby', (notice: Notice) => {
@@ -68,7 +68,7 @@ export function useWaitingRoom(code: string) {
     const news = notice?.message || 'Tus compañeros esperan por ti'
     callFromHidden(userId, `Bingo, sala ${code}: ${news}`, paths.bingoRoom(code))
     toast(news, { duration: 4500 })
-    // The button for it lies below the chat.
+    // Closes the chat, which covers the button "Listo".
     uncoverPage()
   })
   useBingoEvent(code, 'new_round_ready', ({ room }: { room: BingoRoom }) => {

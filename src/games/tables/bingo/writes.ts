@@ -10,12 +10,12 @@ import { BINGO_ROOM, cardsHeld, readRoom, roomPath, succeeded } from './queries'
 
 interface CardOrder {
   code: string
-  /** The total that the player holds afterwards. */
+  /** The total after the purchase. */
   cards_count: number
   auto_ready?: boolean
 }
 
-/** Buys the first cards or changes their number. After a lost answer the room tells how it went. */
+/** Buys the first cards, or changes their number. After a lost answer, the room tells how it went. */
 export function useCardPurchase(
   call: 'join' | 'update-cards',
   { failure, onBought }: { failure: string; onBought: (order: CardOrder) => void },
@@ -30,7 +30,7 @@ export function useCardPurchase(
     },
     find: async ({ code, cards_count }) =>
       cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
-    // They may have been played since.
+    // Nothing more is claimed: the cards may have been played since.
     onMissing: ({ code }) => `No tienes esos cartones en la sala ${code}.`,
     movesMoney: true,
     refreshes: [BINGO_ROOM, OPEN_ROOMS],
@@ -39,7 +39,7 @@ export function useCardPurchase(
   })
 }
 
-/** Closes a room and has all its cards paid back. */
+/** Closes a room, and refunds all its cards. */
 export function useCloseRoom(onClosed?: () => void) {
   return useWrite({
     send: (code: string) =>

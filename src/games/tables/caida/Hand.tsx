@@ -30,7 +30,8 @@ export function Hand({
           aria-busy={card === sentCard}
           className="shrink-0 animate-appear rounded-[10px] transition-transform duration-150 will-change-transform aria-busy:-translate-y-3"
           onClick={() => {
-            // The card will go, and the keyboard must not begin again at the top of the page.
+            // Takes the focus from the card, which disappears: the keyboard begins at the top of
+            // the page otherwise.
             if (isMyTurn) hand.current?.focus({ preventScroll: true })
             onPlay(card)
           }}

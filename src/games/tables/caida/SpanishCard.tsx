@@ -5,7 +5,10 @@ import deck from './spanishDeck.svg?raw'
 
 const DECK = { __html: deck }
 
-/** Once on a screen with cards. Not `hidden`: gradients inside it would not be painted. */
+/**
+ * The drawings of all cards, needed once on a page. Not `hidden`, as browsers don't paint gradients
+ * from there.
+ */
 export const CardDrawings = () => (
   <div aria-hidden className="absolute size-0 overflow-hidden" dangerouslySetInnerHTML={DECK} />
 )

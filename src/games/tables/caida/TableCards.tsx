@@ -5,7 +5,7 @@ import { SpanishCard } from './SpanishCard'
 const isAmong = (cards: CaidaCard[], card: CaidaCard) =>
   cards.some((other) => cardName(other) === cardName(card))
 
-/** The cards face up. They shrink to the room that is left, and one that is taken fades out. */
+/** The cards face up. They shrink to fit, and a card that is taken fades out. */
 export function TableCards({ cards }: { cards: CaidaCard[] }) {
   const [drawn, setDrawn] = useState(cards)
   const fresh = cards.filter((card) => !isAmong(drawn, card))

@@ -10,7 +10,7 @@ import type { CaidaRoom, OpenCaidaRoom } from '../caidaRecords'
 export const CAIDA_ROOMS = sharedKey('caida-room')
 
 export const caidaQueries = {
-  /** The user's own come first. */
+  /** The open rooms, the user's own first. */
   rooms: (filter: CurrencyFilter, userId: string) =>
     queryOptions({
       queryKey: [...OPEN_ROOMS, 'caida', filter],
@@ -22,7 +22,7 @@ export const caidaQueries = {
           .filter(({ mode }) => filter === 'all' || mode === filter)
           .toSorted((a, b) => ownness(b) - ownness(a))
       },
-      // Every answer holds all rooms, so the one before serves a new filter at once.
+      // A new filter applies to the last answer at once, as each answer holds all rooms.
       placeholderData: keepPreviousData,
       staleTime: 0,
       refetchInterval: pollEvery(8000),

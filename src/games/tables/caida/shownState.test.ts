@@ -16,6 +16,6 @@ test.each([
   expect(stateAfterRead(before, { status, game_state } as CaidaRoom)).toBe(expected)
 })
 
-test('the cards left are those of the deck and of all hands', () => {
+test('the cards left are those in the deck and in all hands', () => {
   expect(cardsLeft({ deck: Array(20), hands: { ana: [null, null], beto: undefined } })).toBe(22)
 })

@@ -4,7 +4,10 @@ export type ShownState = Partial<CaidaGameState> | undefined
 
 const handsOf = (state: ShownState) => Object.values(state?.hands ?? {})
 
-/** While a game runs the updates move its cards: a read may be older than the last of them. */
+/**
+ * The cards to show after a read. In a running game they come from the updates, as a read may be
+ * older than the last one.
+ */
 export function stateAfterRead(shown: ShownState, { status, game_state }: CaidaRoom): ShownState {
   if (!game_state || Object.keys(game_state).length === 0) return shown
   if (status !== 'playing' || !shown) return game_state
@@ -17,7 +20,7 @@ export const cardsLeft = (state: NonNullable<ShownState>) =>
 export const turnIdOf = ({ status, player_ids, current_turn_index }: CaidaRoom) =>
   status === 'playing' ? player_ids?.[current_turn_index] : undefined
 
-/** Nobody wins a caída with as many points as somebody else. */
+/** The player with the most points. Two players never end with the same. */
 export function winnerIdOf({ status }: CaidaRoom, state: ShownState): string | undefined {
   const scores = Object.entries(state?.scores ?? {}).toSorted(([, a], [, b]) => b - a)
   return status === 'finished' ? scores[0]?.[0] : undefined

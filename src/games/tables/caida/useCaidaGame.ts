@@ -16,15 +16,15 @@ const MESSAGE_MS = 3000
 
 interface Shown {
   state: ShownState
-  /** The read that was last taken in. */
+  /** When the last read that is included was made. */
   readAt: number
-  /** Updates may have gone unheard, so the next read is believed. */
+  /** Updates may have been missed, so the next read replaces the state. */
   isBehind?: boolean
-  /** On its way: no other card follows before an update or a read. */
+  /** The card that was just played. No other can follow before an update or a read. */
   sentCard?: CaidaCard
 }
 
-/** What the last move brought: it passes, but how a game ended stays. */
+/** The text about the last move. It disappears after a while, except at the end of a game. */
 function useMoveMessage(isOver: boolean) {
   const [message, setMessage] = useState({ text: '', isNew: false })
   const end = () => setMessage({ ...message, isNew: false })
@@ -35,7 +35,7 @@ function useMoveMessage(isOver: boolean) {
   ] as const
 }
 
-/** A room as it stands, from its reads and its events, and the way to play a card in it. */
+/** A room from its reads and events, and the function to play a card. */
 export function useCaidaGame(roomCode: string) {
   const userId = useAuth().user?.id ?? ''
   const { socket } = useSocket()
@@ -50,7 +50,7 @@ export function useCaidaGame(roomCode: string) {
   const { state, sentCard } = shown
   const isMyTurn = !!room && sameId(turnIdOf(room), userId)
 
-  // A pile of toasts would cover the players' points.
+  // Only the newest toast stays: several cover the players' points.
   useEffect(keepOnlyNewest, [])
   useSocketRoom(['caida:join-room', { roomCode, userId }], null, () => {
     setShown((held) => ({ ...held, isBehind: true }))
@@ -67,12 +67,13 @@ export function useCaidaGame(roomCode: string) {
   useSocketEvent<CaidaGameUpdate>('caida:game-update', ({ gameState, lastMove }) => {
     setShown((held) => ({ state: gameState, readAt: held.readAt }))
     if (lastMove?.result?.message) showMessage(lastMove.result.message)
-    // Whoever has let their turn pass in a hidden page is away: a read would have the others wait for them again.
+    // A read tells the back end that its player is there. A player who has missed a turn in a
+    // hidden page isn't, and the others must not wait again.
     if (isMyTurn && !sentCard) readInSight(caidaQueries.room(roomCode).queryKey)
     else void refetch()
   })
 
-  // The prize or a refund comes with no event of its own.
+  // No event tells of a prize or a refund.
   const hasNoStake =
     !!room && !(['waiting', 'playing'].includes(room.status) && hasId(room.player_ids, userId))
   useEffect(() => {
@@ -82,7 +83,7 @@ export function useCaidaGame(roomCode: string) {
   useTurnCall(isMyTurn)
   const play = (card: CaidaCard) => {
     if (!isMyTurn) return void toast.error('No es tu turno')
-    // The socket would keep the card, and play it in some later turn.
+    // Without a connection the socket keeps the card, and plays it in a later turn.
     if (!socket?.connected || sentCard) return
     socket.emit('caida:play-card', { roomCode, userId, card })
     setShown((held) => ({ ...held, sentCard: card }))
