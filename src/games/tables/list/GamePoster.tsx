@@ -10,16 +10,16 @@ interface GamePosterProps {
   players: string
   active_rooms?: number
   action?: string
-  /** Without it, the poster leads nowhere. */
+  /** Without an address, the poster leads nowhere. */
   to?: string
-  /** One of our drawings; the icon stands in for it. */
+  /** The name of one of our drawings. Without one, the icon is shown. */
   picture?: string
   icon?: string
   tourTarget?: string
   isFiery?: boolean
 }
 
-/** A game as a lit poster. All of it is one button. */
+/** A game as a lit poster. The whole poster is one button. */
 export function GamePoster(props: GamePosterProps) {
   const { name, description, players, active_rooms = 0, action = 'Jugar Ahora' } = props
   const { to, picture, icon, tourTarget, isFiery } = props

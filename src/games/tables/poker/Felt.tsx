@@ -9,12 +9,12 @@ import type { PokerHand, PokerSeat, PokerTable } from './records'
 import { useStartHand } from './tableWrites'
 import './table.css'
 
-/** Which of the nine places the seats of a smaller table take, so that they go all round it. */
+/** Which of the nine places a smaller table uses, so that its seats are spread all around. */
 const PLACES: Record<number, number[]> = { 2: [0, 4], 4: [0, 2, 4, 6], 6: [0, 1, 2, 4, 6, 7] }
 const placeOf = (seat: number, seats: number) =>
   (PLACES[seats] ?? [0, 1, 2, 3, 4, 5, 6, 7, 8])[seat] ?? 0
 
-/** The table itself: seats, pot, board, and the player's own cards. */
+/** The table itself: seats, pot, common cards, and the player's own. */
 export function Felt({
   code,
   state: { table, seats: known, currentHand: hand },
@@ -60,7 +60,7 @@ export function Felt({
                 <PokerCardView card={ownSeat.hole_cards?.[place]} delay={place / 10} />
               </span>
             ))}
-            {/* They lie in front of the first seat, and would pass for its cards. */}
+            {/* The player's cards lie in front of the first seat, so a label says whose they are. */}
             {ownSeat.seat_number !== 0 && (
               <span
                 aria-hidden

@@ -6,7 +6,10 @@ import type { PokerCard, PokerResult } from './records'
 const isSameCard = (one?: PokerCard, other?: PokerCard) =>
   one?.rank === other?.rank && one?.suit === other?.suit
 
-/** The felt is cleared at once, and the toast names one amount only: this stays until the next deal. */
+/**
+ * How the last hand ended, until the next deal. The table is cleared at once, and the toast names
+ * only one amount.
+ */
 export function LastHand({ winners, board, own }: PokerResult) {
   return (
     <section
@@ -42,7 +45,7 @@ const Cards = ({ caption, cards }: { caption: string; cards: PokerCard[] }) => (
         <PokerCardView key={place} card={card} />
       ))}
     </div>
-    {/* As wide as its cards, so that those of a loser, too, lie in one row on a phone. */}
+    {/* The name is as wide as its cards, so that a phone shows all cards in one row. */}
     <figcaption className="w-0 min-w-full leading-tight wrap-anywhere">{caption}</figcaption>
   </figure>
 )

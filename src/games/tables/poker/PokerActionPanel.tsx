@@ -16,7 +16,10 @@ import type { PokerAction, PokerSeat, PokerTable } from './records'
 import { useAction } from './tableWrites'
 import { TURN_SECONDS } from './useTableEvents'
 
-/** It keeps its height between turns, so that the table above never moves. */
+/**
+ * The player's buttons. The panel keeps its height between turns, so that the table above doesn't
+ * move.
+ */
 export function PokerActionPanel({
   code,
   state,
@@ -31,7 +34,7 @@ export function PokerActionPanel({
   const { table, currentHand: hand, mySeat, lastHand } = state
   const write = useAction(code)
   const turn = turnOf(state)
-  // Until the table is read again, its buttons would play the same turn once more.
+  // A turn that was played once. Its buttons stay off until the next read brings another turn.
   const [playedTurn, setPlayedTurn] = useState<string>()
   const play = async (action: PokerAction) => {
     setPlayedTurn(turn)
@@ -39,7 +42,7 @@ export function PokerActionPanel({
   }
   const isPlaying = hand && ownSeat?.is_in_hand
   const isMyTurn = isPlaying && hand.action_on_seat === mySeat
-  // Whoever lost all in it has no seat left, and the others may deal again at once.
+  // Also for a player who has lost everything and has no seat: the others may deal again at once.
   const showsLastHand = !hand || (!ownSeat && lastHand?.own)
   useTurnCall(Boolean(isMyTurn))
   return (
@@ -92,7 +95,7 @@ function Actions({
   onAction: (action: PokerAction) => void
 }) {
   const { toCall, canBet, min } = figures
-  /** Nothing while the amount area is closed. */
+  /** Undefined while the amount area is closed. */
   const [amount, setAmount] = useState<number>()
   const isChoosing = amount !== undefined
   const bet = () => {
@@ -135,7 +138,10 @@ function Actions({
   )
 }
 
-/** Its `value` tells a bet that is sent from one that is only being chosen. */
+/**
+ * One action. Its `value` differs between choosing a bet and sending it, so they count as two
+ * buttons.
+ */
 function ActionButton({
   label,
   look,
@@ -165,8 +171,8 @@ function ActionButton({
 }
 
 /**
- * It lies over the table's edge: the buttons stay under the thumb. It is laid out unseen as the turn
- * begins, since a cheap phone takes too long over its fields at the press.
+ * The field for an amount. It covers the table's edge, so the buttons don't move. It is laid out,
+ * unseen, when the turn begins: at the press, this takes a cheap phone too long.
  */
 function AmountArea({
   figures: { min, max, halfPot, pot },

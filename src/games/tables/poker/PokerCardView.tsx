@@ -12,7 +12,7 @@ const SHAPES: Record<PokerSuit, string> = {
     'M-13 37C-7 32-4 24-3 15C-7 22-12 25-18 25C-40 25-38-4 0-38C38-4 40 25 18 25C12 25 7 22 3 15C4 24 7 32 13 37Z',
 }
 
-/** A card, or without one its back. It is as wide as the `--card` of the place where it lies. */
+/** A card, or its back without one. It is as wide as the `--card` of its place. */
 export function PokerCardView({
   card,
   delay = 0,

@@ -58,7 +58,7 @@ function useCreateTable(onCreated: () => void) {
   })
 }
 
-/** What was typed stays while it is closed. */
+/** A closed form keeps what was typed. */
 export function PokerCreateTableModal(control: DialogControl) {
   const creation = useCreateTable(control.onClose)
   const form = useForm({

@@ -3,7 +3,7 @@ import type { PokerHand, PokerSeat, PokerTable } from './records'
 
 export type BetFigures = ReturnType<typeof betFigures>
 
-/** What the panel offers. Every amount is what would leave the stack. */
+/** What the panel offers. Each amount is the total that would leave the player's chips. */
 export function betFigures(hand: PokerHand, seat: PokerSeat, bigBlind: unknown) {
   const stack = toCents(seat.stack)
   const toCall = Math.max(0, toCents(hand.current_bet) - toCents(seat.current_bet))
@@ -11,7 +11,7 @@ export function betFigures(hand: PokerHand, seat: PokerSeat, bigBlind: unknown) 
   const inBounds = (cents: number) => Math.min(stack, Math.max(least, Math.round(cents))) / 100
   return {
     toCall: Math.min(toCall, stack) / 100,
-    /** Otherwise "All-in" is the only way to put in more. */
+    /** When false, "All-in" is the only way to bet more. */
     canBet: stack >= least,
     min: least / 100,
     max: stack / 100,
@@ -20,6 +20,9 @@ export function betFigures(hand: PokerHand, seat: PokerSeat, bigBlind: unknown) 
   }
 }
 
-/** Names the decision that is due: every action changes it, so a read tells whether one arrived. */
+/**
+ * A name for the decision that is due. Every action changes it, so a read tells whether an action
+ * has arrived.
+ */
 export const turnOf = ({ table, currentHand: hand }: PokerTable) =>
   [table.total_hands_played, hand?.current_round, hand?.action_on_seat, hand?.total_pot].join(':')

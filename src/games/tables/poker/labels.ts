@@ -13,11 +13,11 @@ export const SUITS: Record<PokerSuit, { symbol: string; name: string; isRed?: bo
   spades: { symbol: '♠', name: 'picas' },
 }
 
-/** "A♠" */
+/** For example "A♠". */
 export const cardText = ({ rank, suit }: PokerCard) => rank + SUITS[suit].symbol
 
 export const winnerName = ({ username }: PokerWinner) => username || 'Jugador'
 
-/** "no_limit" is "No Limit". */
+/** For example "No Limit" for "no_limit". */
 export const titleOfWireName = (wireName: string | null | undefined) =>
   (wireName ?? '').replace('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase())

@@ -36,7 +36,7 @@ export const pokerQueries = {
       queryKey: ['poker-table', code],
       queryFn: () => http.get<PokerTable>(tablePath(code), { isPolled: true }),
       refetchInterval: pollEvery(5000),
-      // The cards of an earlier visit must never show.
+      // Not cached: cards of an earlier visit must never show.
       gcTime: 0,
     }),
 }

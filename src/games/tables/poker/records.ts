@@ -12,9 +12,12 @@ export interface PokerCard {
 
 export interface PokerAction {
   action_type: PokerActionType
-  /** Of a bet or raise: all that leaves the stack with it, the call included. */
+  /** For a bet or a raise: the total that leaves the player's chips, including the call. */
   amount?: number
-  /** The decision that it was meant for, as `turnOf` names it: it may come late, out of a line that was dead. */
+  /**
+   * The decision that the action is meant for, as named by `turnOf`. After a lost connection an
+   * action may arrive late.
+   */
   turn?: string
 }
 
@@ -34,7 +37,7 @@ export interface PokerTableSummary extends TableBasics {
   host_username: string
   host_avatar?: string | null
   status: string
-  /** Whether the reader has created it or sits at it. */
+  /** Whether the signed-in player has created the table or has a seat. */
   is_own?: boolean
 }
 
@@ -71,20 +74,20 @@ export interface PokerSeat {
   is_dealer?: boolean
   is_small_blind?: boolean
   is_big_blind?: boolean
-  /** Somebody else's are empty places. */
+  /** Cards of other players are null. */
   hole_cards?: (PokerCard | null)[]
 }
 
 export interface PokerHand {
   total_pot: WireNumber
   current_bet: WireNumber
-  /** The least by which the bet can go up; the big blind without it. */
+  /** The smallest raise; without it, the big blind. */
   min_raise?: WireNumber
   current_round: string
   flop_cards?: PokerCard[] | null
   turn_card?: PokerCard | null
   river_card?: PokerCard | null
-  /** Nobody's while the last cards are dealt to players who are all in. */
+  /** Null while the last cards are dealt to players who are all in. */
   action_on_seat: number | null
 }
 
@@ -94,22 +97,22 @@ export interface PokerTable {
   currentHand?: PokerHand | null
   mySeat: number | null
   isHost: boolean
-  /** Also while the next one runs. */
+  /** The last hand that has ended, also while the next one runs. */
   lastHand?: PokerResult | null
 }
 
 export interface PokerWinner {
   username?: string
   amount: WireNumber
-  /** "Doble Par". None when all the others folded. */
+  /** For example "Doble Par". Missing when all others have folded. */
   hand_name?: string
-  /** Their own two, after a showdown only. */
+  /** The winner's own two cards, only after a showdown. */
   cards?: PokerCard[]
 }
 
 export interface PokerResult {
   winners: PokerWinner[]
   board: PokerCard[]
-  /** For a reader who was at the showdown. */
+  /** For a player who was in the showdown. */
   own?: { cards: PokerCard[]; hand_name: string }
 }

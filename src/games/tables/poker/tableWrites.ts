@@ -59,7 +59,7 @@ interface Move {
   turn: string
 }
 
-/** With its `turn`, the same action at a later turn isn't taken for a repetition. */
+/** Plays a turn. The `turn` in it tells a repetition from the same action at a later turn. */
 export function useAction(code: string) {
   const lineSignal = useLineSignal()
   const isOver = async ({ turn }: Move) => turnOf(await readTable(code)) !== turn
@@ -77,7 +77,7 @@ export function useAction(code: string) {
     name: `poker-action:${code}`,
     send,
     find: async (move: Move) => (await isOver(move)) || null,
-    // Whoever has loaded the page anew has only the rest of the turn.
+    // Short, as after a reload the player has only the rest of the turn.
     mayTakeMs: 3000,
     refreshes: readsOf(code),
     failure: 'Error al realizar acción',

@@ -16,20 +16,20 @@ import type { PokerCard, PokerWinner } from './records'
 
 export const TURN_SECONDS = 30
 
-/** Keeps a table's read current and says what happens at it. Gives the moment the turn ends. */
+/** Keeps a table current and says what happens at it. Returns when the turn ends. */
 export function useTableEvents(code: string): number {
   const queryClient = useQueryClient()
   const navigate = useNavigate()
   const [turnEndsAt, setTurnEndsAt] = useState(() => Date.now() + TURN_SECONDS * 1000)
   const { queryKey } = pokerQueries.table(code)
-  // One action comes as up to three events.
+  // One action brings up to three events, which share one read.
   const [{ now: read }] = useState(() =>
     createRefresher(() => queryClient.invalidateQueries({ queryKey })),
   )
   const readIfSeen = () => readInSight(queryKey, read)
   /**
-   * Also a hidden page calls its player to their turn, until they have let one pass that folds their cards:
-   * if it read on, they would be dealt in, and pay blinds, hand after hand.
+   * A hidden page also reads, to call its player. It stops after the player has missed a turn that
+   * folds their cards: a read counts as presence, and they would pay blinds hand after hand.
    */
   const readTurn = () => {
     const { seats, mySeat, currentHand: hand } = queryClient.getQueryData(queryKey) ?? {}
@@ -46,18 +46,18 @@ export function useTableEvents(code: string): number {
     toast(`${name}: ${cards.map(cardText).join(' ')}`)
   }
 
-  // A pile of toasts would cover the top seats.
+  // Only the newest toast stays: several cover the top seats.
   useEffect(keepOnlyNewest, [])
   const room = { tableId: code }
   useSocketRoom(['poker:join_table', room], ['poker:leave_table', room], [queryKey])
-  // Whoever stayed away has been stood up and paid meanwhile.
+  // An absent player may have lost the seat meanwhile, and got the chips back.
   useReconnection(() => void moneyMoved())
 
   useSocketEvent('poker:hand_started', () => {
     readIfSeen()
     toast.success('¡Nueva mano!')
   })
-  // Only those who are in the hand hear it.
+  // Sent only to the players of the hand.
   useSocketEvent('poker:cards_dealt', read)
   useSocketEvent('poker:player_action', readIfSeen)
   useSocketEvent<{ cards: PokerCard[] }>('poker:flop', ({ cards }) => showStreet('Flop', cards))

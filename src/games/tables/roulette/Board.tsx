@@ -19,7 +19,7 @@ const CHANCE_NAMES = {
   high: '19-36',
 }
 
-/** A field's name, its colour, and its grid area on the upright board and on the one that lies across. */
+/** A field's name, its colour, and its place on the upright board and on the one that lies across. */
 function lookOf({ bet_type, bet_numbers: [n = 0] }: RouletteField) {
   if (bet_type === 'straight') {
     const [street, place] = [Math.ceil(n / 3), (n - 1) % 3]
@@ -50,8 +50,8 @@ const placeOf = ({ target }: SyntheticEvent) =>
   Number((target as Element).closest('button')?.value ?? -1)
 
 /**
- * One stop for Tab, with the arrow keys inside. The board listens for all its fields, so that a
- * chip redraws only the one that it lands on.
+ * The board. The Tab key stops at it once, and arrow keys move inside it. It handles the presses of
+ * all its fields, so that a chip redraws only its own.
  */
 export function Board({
   bets,
@@ -67,7 +67,7 @@ export function Board({
     <div
       role="group"
       aria-label="Tablero"
-      // Not `disabled`, which would take the keyboard's place away with every spin.
+      // Not `disabled`: that takes the keyboard's focus away with every spin.
       aria-disabled={isClosed}
       className="roulette-board"
       data-quick

@@ -20,7 +20,7 @@ interface ControlsProps {
   onSpin: () => void
 }
 
-/** Chips, bets and the spin. */
+/** The chips to choose from, the bets and the button to spin. */
 export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsProps) {
   const isWide = useMediaQuery('(min-width: 80rem)', { noSsr: true })
   const dialogs = useDialogPile<{ bets: void }>()

@@ -14,7 +14,7 @@ interface Settled {
 
 const revealedAt = (seconds: number) => ({ animationDelay: `${seconds}s` })
 
-/** It tells the result step by step, while the wheel behind it comes to rest. */
+/** Shows the result step by step, while the wheel behind it comes to rest. */
 export function ResultDialog({ result, currency, ...control }: DialogControl & Settled) {
   const { number, color } = result.spin
   return (

@@ -1,7 +1,7 @@
 import { cx } from '@/ui/cx'
 import { WheelIcon } from './marks'
 
-/** A narrow screen shows only its top, where the pointer is. */
+/** The wheel. A narrow screen shows only its upper part, with the pointer. */
 export function RouletteWheel({
   angle,
   isSpinning,

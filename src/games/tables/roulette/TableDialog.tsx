@@ -13,7 +13,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { RouletteTableRequest } from '../rouletteRecords'
 
 interface TableDialogProps extends DialogControl {
-  /** The lobby holds it, so that it outlasts the dialog. */
+  /** Held by the lobby, so that it stays when the dialog closes. */
   request: RouletteTableRequest
   onChange: (request: RouletteTableRequest) => void
   creation: ReturnType<typeof useEnterRoom<RouletteTableRequest>>

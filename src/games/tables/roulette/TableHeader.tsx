@@ -22,7 +22,8 @@ export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: I
   const leave = useWrite({
     send: () =>
       inTurn(() =>
-        // No read tells who sits here, but a second time changes nothing. The last to go closes the table.
+        // Leaving twice changes nothing, so it is sent again after a lost answer: no read tells who
+        // sits here. The last player closes the table, which is then unknown.
         orFoundInPlace(giveUpSeat(), () => giveUpSeat().catch((error) => statusOf(error) === 404)),
       ),
     movesMoney: true,

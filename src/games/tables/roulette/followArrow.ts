@@ -6,10 +6,10 @@ const ARROWS: Record<string, [right: number, down: number]> = {
   ArrowUp: [0, -1],
   ArrowDown: [0, 1],
 }
-/** Past a field's edge, well inside its neighbour. */
+/** From the edge of a field, this far is inside its neighbour. */
 const STEP_PX = 4
 
-/** Moves the focus to the neighbour that is seen on that side, however the board lies. */
+/** Moves the focus to the field that is seen on that side, in either layout of the board. */
 export function followArrow(event: KeyboardEvent<HTMLElement>): void {
   const arrow = ARROWS[event.key]
   if (!arrow || event.altKey) return

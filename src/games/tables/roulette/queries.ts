@@ -33,7 +33,7 @@ export const rouletteQueries = {
     }),
 }
 
-/** Amounts may come as text, and a bet on a colour without its empty list. */
+/** The player's bets. Amounts may come as text, and a bet on a colour without its empty list. */
 export const betsOn = (table?: RouletteTable): RouletteBet[] =>
   (table?.currentBets ?? []).map(({ bet_type, bet_numbers, bet_amount }) => ({
     bet_type,
@@ -41,7 +41,7 @@ export const betsOn = (table?: RouletteTable): RouletteBet[] =>
     bet_amount: toNumber(bet_amount),
   }))
 
-/** Shows what the back end has just confirmed, without waiting for the next read. */
+/** Shows confirmed bets at once, before the next read. */
 export function noteBets(code: string, change: (bets: RouletteBet[]) => RouletteBet[]): void {
   appQueryClient.setQueryData(
     rouletteQueries.table(code).queryKey,

@@ -11,17 +11,17 @@ import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
 import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
 
-/** Runs a call once those before it are answered: a spin must not overtake a chip. */
+/** Runs a call after the answers to those before it: a spin must not overtake a chip. */
 export type InTurn = <Answer>(
   send: (wereChipsDropped: boolean) => Promise<Answer>,
 ) => Promise<Answer>
 
-/** After so long without a chip, the player has stopped tapping. */
+/** After this long without a chip, the player has stopped tapping. */
 const PAUSE_MS = 600
 
 /**
- * The table and the player's chips on it. A tapped chip shows at once and is sent in its turn, so
- * every tap counts, and a lost answer leaves only one chip in doubt.
+ * The table and the player's chips on it. A tapped chip shows at once, and chips are sent one after
+ * the other. So every tap counts, and a lost answer leaves only one chip in doubt.
  */
 export function useBets(code: string, isSpinning: boolean) {
   const query = rouletteQueries.table(code)
@@ -29,11 +29,12 @@ export function useBets(code: string, isSpinning: boolean) {
   const line = useRef({ end: Promise.resolve<unknown>(null), breaks: 0, chips: 0 })
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [waiting, setWaiting] = useState<RouletteBet[]>([])
-  /** The age of the table that was known when a chip's fate could not be read. */
+  /** The time of the last read before a chip whose outcome is unknown. */
   const [unsureAt, setUnsureAt] = useState<number>()
   const read = useQuery({
     ...query,
-    // A read between a chip's arrival and its answer would show it twice.
+    // No read while a chip is being sent: the chip may be in the answer already, and would show
+    // twice.
     enabled: waiting.length === 0,
     staleTime: PAUSE_MS,
     refetchInterval: isSpinning ? 1000 : 5000,
@@ -47,7 +48,10 @@ export function useBets(code: string, isSpinning: boolean) {
     return answer
   }
 
-  /** The chips behind one would go out whenever the network is back, perhaps for another spin. */
+  /**
+   * Drops the chips that wait behind a lost one: they would be placed when the connection is back,
+   * perhaps for another spin.
+   */
   const dropLater = () => void (line.current.breaks += 1)
   const giveUp = () => {
     dropLater()
@@ -71,7 +75,7 @@ export function useBets(code: string, isSpinning: boolean) {
     )
   }
 
-  // Not after each chip: new balances redraw the whole frame, which would hold up the next tap.
+  // After a pause, not after each chip: new balances redraw the whole frame and delay the next tap.
   const readAfterPause = () => {
     pause.current = setTimeout(() => {
       readInSight(query.queryKey)
@@ -109,7 +113,7 @@ export function useBets(code: string, isSpinning: boolean) {
   return {
     read,
     bets: [...betsOn(read.data), ...waiting],
-    /** No chip is taken until a read has told what lies on the table. */
+    /** After a chip with an unknown outcome no other is taken until the next read. */
     isUnsure: unsureAt === read.dataUpdatedAt,
     place,
     clear: () => void clearing.run(),

@@ -14,21 +14,22 @@ import { angleAfterTurn } from './wheelAngle'
 
 const LONGEST_SPIN_MS = 15_000
 
-/** A spin that this player asked for. */
+/** A spin that this player has started. */
 interface OwnSpin {
-  /** The wheel turns: a lost answer changes nothing. */
+  /** The wheel has begun to turn, so a lost answer doesn't matter. */
   isUnderWay?: boolean
   isTold?: boolean
   isOverdue?: boolean
 }
 
-/** The spins of the whole table, whoever asked for them. */
+/** The spins of the table, started by any of its players. */
 export function useSpins(code: string) {
   const seat = { code, userId: useAuth().user?.id }
   const [isSpinning, setIsSpinning] = useState(false)
   const [last, setLast] = useState<{ result?: RouletteSpinResult; angle: number }>({ angle: 0 })
   const [isResultShown, setIsResultShown] = useState(false)
-  // Who asks for a spin hears of it twice, and either report may come when the next has begun.
+  // The player who starts a spin gets its result twice, by answer and by event. Either may come
+  // when the next spin has begun.
   const ownSpin = useRef<OwnSpin>(null)
   const numberWithoutEvent = useRef<number>(null)
 
@@ -42,7 +43,8 @@ export function useSpins(code: string) {
     if (ownSpin.current) ownSpin.current.isTold = true
     ownSpin.current = null
     setIsSpinning(false)
-    // The others spin on while the phone is in a pocket, and what became of one's own chips is still unread.
+    // Others go on spinning while the phone is in a pocket. The result of the player's own chips
+    // stays until it was seen.
     const isUnread = document.hidden && isResultShown && result.bets.length === 0
     setLast(({ angle, result: before }) => ({
       result: isUnread && before?.bets.length ? before : result,
@@ -59,7 +61,7 @@ export function useSpins(code: string) {
   }
 
   useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], () => readInSight(queryKey))
-  // A spin may have been paid out meanwhile.
+  // A spin may have paid while the connection was lost.
   useReconnection(() => void moneyMoved())
   useSocketEvent('roulette:spinning', () => {
     if (ownSpin.current) ownSpin.current.isUnderWay = true
@@ -80,9 +82,10 @@ export function useSpins(code: string) {
     setIsSpinning(true)
     const spin: OwnSpin = {}
     ownSpin.current = spin
-    // Only its sending has a place in the line: new chips don't wait for a slow answer.
+    // Chips wait only until the spin is sent, not for its answer.
     void inTurn(async (wereChipsDropped) => {
-      // Held up for that long, it would turn the wheel when nobody expects it.
+      // A spin that was delayed for this long isn't sent: nobody expects the wheel to turn any
+      // more.
       if (spin.isTold || spin.isOverdue) return
       if (wereChipsDropped) return stopWaiting()
       http.post<RouletteSpinResult>(`${tablePath(code)}/spin`).then(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { angleAfterTurn } from './wheelAngle'
 
-test('every turn goes on from the last, and stops on its own pocket', () => {
+test('every turn starts where the last one ended, and stops on its own pocket', () => {
   const pocket = 360 / 37
   expect(angleAfterTurn(0, 0)).toBe(1440)
   expect(angleAfterTurn(0, 32)).toBeCloseTo(1440 - pocket)

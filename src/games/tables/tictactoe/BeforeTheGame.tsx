@@ -31,10 +31,10 @@ const STEPS = {
   },
 }
 
-/** What each viewer can do, or waits for, until the game begins. */
+/** What the viewer can do, or waits for, before the game begins. */
 export function BeforeTheGame({ room, seat }: { room: TicTacToeRoom; seat: Mark | null }) {
   const { code, status, player_o_ready: isGuestReady } = room
-  // It outlasts its button, which goes as soon as the room tells of the new player.
+  // Held here, as its button disappears as soon as the room names the new player.
   const join = useJoinRoom()
   useTurnCall(
     status === 'ready' && seat === (isGuestReady ? 'X' : 'O'),

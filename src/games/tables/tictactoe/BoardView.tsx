@@ -4,7 +4,7 @@ import { MarkSign } from './MarkSign'
 import type { TicTacToeRoom } from './records'
 import type { Turn } from './useTurn'
 
-/** The largest square that fits into what the rest of the room leaves. */
+/** The board, as the largest square that fits into the free part of the room. */
 export function BoardView({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
   const { board, winning_line, status } = room
   const isInUse = status === 'playing' || status === 'finished'
@@ -33,7 +33,7 @@ export function BoardView({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
                 key={`${cell.row}${cell.col}`}
                 type="button"
                 aria-label={`Fila ${cell.row + 1}, columna ${cell.col + 1}: ${mark ?? 'libre'}`}
-                // Not `disabled`, which would take the keyboard's place away with every turn.
+                // Not `disabled`: that takes the keyboard's focus away with every turn.
                 aria-disabled={!isFree}
                 onClick={() => turn.play(cell)}
                 className={cx(

@@ -29,14 +29,14 @@ function verdictOf(room: TicTacToeRoom, seat: Mark | null, userId: WireId | unde
     : { sign: '💔', title: 'Derrota', text: 'Has perdido esta partida' }
 }
 
-/** How a finished game ended, and the way to the next. It can be put aside to see the board. */
+/** How a game ended, with the button for a rematch. It can be closed to see the board. */
 export function GameResult({
   room,
   seat,
   rematch: { request, ask, byMe, byOpponent },
 }: {
   room: TicTacToeRoom
-  /** None of who only watches. */
+  /** Null for a spectator. */
   seat: Mark | null
   rematch: ReturnType<typeof useRematch>
 }) {
@@ -51,7 +51,7 @@ export function GameResult({
   return (
     <>
       <Button isWide onClick={() => setIsOpen(true)}>
-        {/* A phone's call to it leads to the board. */}
+        {/* Names the rematch, as a player who is called to it comes to the board first. */}
         {isAsked ? 'Te piden la revancha' : 'Ver resultado'}
       </Button>
       <Dialog

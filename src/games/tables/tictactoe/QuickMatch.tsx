@@ -5,7 +5,7 @@ import { Spinner } from '@/ui/Spinner'
 import { MarkSign } from './MarkSign'
 import { useQuickMatch } from './useQuickMatch'
 
-/** The lobby's poster, with the fastest way into a game. */
+/** The lobby's poster, with a search for any rival. */
 export function QuickMatch({ activeCode }: { activeCode: string | undefined }) {
   const { since, start, cancel } = useQuickMatch(activeCode)
   return (

@@ -12,7 +12,7 @@ import { leavingQuestion, useCloseRoom, useLeaveRoom } from './entrances'
 import type { TicTacToeRoom } from './records'
 import { useCancellation } from './useRoomEvents'
 
-/** The ways out: to the lobby with the seat kept, or for good. */
+/** The two ways out: to the lobby with the seat kept, or for good. */
 export function RoomExits({ room }: { room: TicTacToeRoom }) {
   const { code, status, player_o_id, host_id, is_participant } = room
   const { user } = useAuth()
@@ -59,7 +59,7 @@ export function RoomExits({ room }: { room: TicTacToeRoom }) {
   )
 }
 
-/** What is played for, with the clock as its child. */
+/** What the players stake. Its child is the clock. */
 export function RoomHead({ room, children }: { room: TicTacToeRoom; children: ReactNode }) {
   const { code, status, mode, bet_amount } = room
   const stake = formatShortAmount(bet_amount)

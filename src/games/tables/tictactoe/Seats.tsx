@@ -53,7 +53,7 @@ function Seat({ room, mark, own }: { room: TicTacToeRoom; mark: Mark; own: Mark 
   )
 }
 
-/** Lies over the seats: a board that moved under the thumb would take the wrong cell. */
+/** Covers the seats, so that the board doesn't move under the finger. */
 export const AbsenceNotice = ({ until }: { until: number }) => (
   <div className="absolute -inset-x-0.5 -inset-y-1.5 grid content-center rounded-card border border-coin bg-panel px-3 text-center text-note leading-tight">
     <p className="font-bold text-coin">Oponente desconectado</p>

@@ -9,7 +9,10 @@ import { ticTacToeQueries } from './queries'
 import type { TicTacToeRoom } from './records'
 import type { Turn } from './useTurn'
 
-/** Counts the viewer's own turn down and reports when it is over. Give it the turn's id as `key`. */
+/**
+ * Counts the viewer's own turn down, and tells the back end when it is over. Its `key` must be the
+ * turn's id.
+ */
 export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
   const { isLost } = useSocket()
   const told = turn.isMine ? room.turn_seconds_left : undefined
@@ -17,16 +20,18 @@ export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
   const [lastTold, setLastTold] = useState(told)
   if (told !== lastTold) {
     setLastTold(told)
-    // A second of difference is only the way that the answer took.
+    // A difference of one second is the time that the answer took.
     if (told !== undefined && Math.abs(told - seconds) > 1) setSeconds(told)
   }
-  // What was counted on a dead line is given back, so the next read may tell the same time again.
+  // The back end stops the time of a player without a connection, so this clock goes back to the
+  // last time that was read.
   useReconnection(() => setSeconds(told ?? TURN_SECONDS))
 
   const reportTimeout = async () => {
     await http
       .post(apiPath`/api/tictactoe/room/${room.code}/timeout`)
-      // The back end counts more time than this clock: on with what it told, or each second asks again.
+      // The back end's turn lasts longer than this clock. The next read then sets the clock, or it
+      // reports the end each second.
       .catch(() => setLastTold(undefined))
     readAgain([ticTacToeQueries.room(room.code).queryKey])
   }
@@ -36,7 +41,7 @@ export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
     toast.error('¡Se acabó el tiempo!')
     setTimeout(() => void reportTimeout(), 100)
   })
-  // The back end holds the turn of a player without a connection.
+  // The back end stops the time of a player without a connection.
   const isRunning = turn.isMine && !isLost
   useEffect(() => {
     if (!isRunning) return

@@ -30,7 +30,10 @@ export const useCreateRoom = () =>
 
 export const useJoinRoom = () => useStakeRoomJoin(useEntranceAs('O'))
 
-/** Before the start the stake comes back; then even an absent rival gets it. */
+/**
+ * The question before leaving. It names the stake only in a running game, where it is lost even to
+ * an absent rival; before the start it is paid back.
+ */
 export const leavingQuestion = (
   question: string,
   { status, mode, bet_amount }: Omit<TicTacToeActiveRoom, 'code'>,
@@ -40,7 +43,7 @@ export const leavingQuestion = (
     : question
 
 interface Exit {
-  /** The toast, without its full stop. */
+  /** The text of the toast, without its full stop. */
   done: string
   failure: string
   onDone?: () => void
@@ -64,7 +67,7 @@ export const useLeaveRoom = ({ done, failure, onDone }: Exit) =>
     onSuccess: onDone,
   })
 
-/** `done` is said where the back end gives no words. */
+/** `done` is the text when the back end sends none. */
 export const useCloseRoom = (done: string, onDone?: () => void) =>
   useWrite({
     send: (code: string) =>

@@ -4,7 +4,7 @@ export const TURN_SECONDS = 15
 
 const PLACES = [0, 1, 2]
 
-/** Row by row, from the top left. */
+/** All cells, row by row from the top left. */
 export const CELLS: Cell[] = PLACES.flatMap((row) => PLACES.map((col) => ({ row, col })))
 
 export const markAt = (board: Board | null | undefined, { row, col }: Cell) =>

@@ -22,7 +22,7 @@ export const ticTacToeQueries = {
           })
         ).room,
       refetchInterval: pollEvery(5000),
-      // Whoever comes back must not see the board and the clock as they left them.
+      // Not cached: a player who comes back must not see an old board and clock.
       gcTime: 0,
     }),
 

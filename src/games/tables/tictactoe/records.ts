@@ -40,10 +40,10 @@ export interface TicTacToeRoom extends Wager {
   winning_line: WinningLine | null
   /** Null after a draw. */
   winner_id: string | null
-  /** Whether the reader holds a seat. */
+  /** Whether the signed-in player has a seat. */
   is_participant: boolean
   rematch_count?: number
-  /** Who has asked for the next game. */
+  /** The players who have asked for a rematch. */
   rematch_player_ids?: string[]
 }
 
@@ -74,7 +74,7 @@ export interface TicTacToeMoveResult {
 }
 
 export interface TicTacToeRematchResult {
-  /** False while the request waits for the opponent's. */
+  /** False while the opponent hasn't asked for it too. */
   rematchAccepted: boolean
   sameRoom?: boolean
   roomCode?: string

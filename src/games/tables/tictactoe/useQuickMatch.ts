@@ -29,14 +29,17 @@ const joinQueue = () =>
   )
 const leaveQueue = () => void inTurn(() => http.post(`${QUEUE}/leave`)).catch(() => null)
 
-/** The search for a rival. Whichever signal names the room first opens it. */
+/** The search for a rival. The first event or answer that names the room opens it. */
 export function useQuickMatch(activeCode: string | undefined) {
   const userId = useAuth().user?.id
   const isHere = useIsHere()
-  /** When the search began; null without one. */
+  /** When the search began; null without a search. */
   const [since, setSince] = useState<number | null>(null)
   const isMatched = useRef(false)
-  /** A look that overtook the join, however slow, would find nobody in the queue and end the search. */
+  /**
+   * The status is read after the join was answered: before that, the player isn't in the queue,
+   * which looks like the end of the search.
+   */
   const joining = useRef<Promise<unknown>>(Promise.resolve())
   const isSearching = since !== null
 
@@ -46,7 +49,7 @@ export function useQuickMatch(activeCode: string | undefined) {
     void moneyMoved()
     const path = paths.ticTacToeRoom(code)
     callFromHidden(userId, `Empezó tu partida de La Vieja en la sala ${code}`, path)
-    // Their time would run out below the chat, and the stake be gone.
+    // Also closes a chat over the page: the player's time is running.
     goTo(path)
   }
 
@@ -62,7 +65,8 @@ export function useQuickMatch(activeCode: string | undefined) {
       },
       (error: unknown) => {
         showFailure(error, 'Error buscando partida')
-        // They may be in the queue all the same, and pay for a game: the next look tells.
+        // After a lost answer the search goes on: the player may be in the queue, and pay for a
+        // game. The next status tells.
         if (!isOutcomeUnknown(error)) setSince(null)
       },
     )
@@ -87,8 +91,8 @@ export function useQuickMatch(activeCode: string | undefined) {
     else if (!inQueue) setSince(null)
     else if (!isSearching) setSince(Date.now() - (elapsedSeconds ?? 0) * 1000)
   })
-  // On opening, all through a search, and after it: on a slow line, the cancelling may have come first.
-  // An answer from before a press counts for nothing.
+  // Reads the status on opening, during a search, and after it: on a slow connection, the
+  // cancelling may have come before the join. An answer from before a press doesn't count.
   useEffect(() => {
     let isCurrent = true
     const look = () =>

@@ -21,7 +21,7 @@ interface Acceptance {
   newRoomCode: string
 }
 
-/** Answer and event tell of the same rematch; the later toast takes the place of the first. */
+/** The answer and the event tell of the same rematch, so the later toast replaces the first. */
 const TOAST = { id: 'rematch' }
 
 function wordsFor({ rematchAccepted, sameRoom, roomCode }: TicTacToeRematchResult): string {
@@ -29,7 +29,10 @@ function wordsFor({ rematchAccepted, sameRoom, roomCode }: TicTacToeRematchResul
   return `¡Revancha aceptada! ${sameRoom ? 'Reiniciando partida...' : `Sala: ${roomCode}`}`
 }
 
-/** Who has asked: what the record says, and what was heard since it last changed. */
+/**
+ * The players who have asked for a rematch: those in the record, and those heard of since it last
+ * changed.
+ */
 function useAskers({ status, rematch_count, rematch_player_ids }: TicTacToeRoom) {
   const known = rematch_player_ids ?? []
   const record = [status, rematch_count, ...known].join()
@@ -87,7 +90,7 @@ export function useRematch(room: TicTacToeRoom) {
     }
     toast.success('¡Revancha aceptada! Nueva partida iniciando...', TOAST)
     if (next) queryClient.setQueryData(query.queryKey, next)
-    // This also drops a read that is under way, which may still hold the finished game.
+    // Also drops a read that is under way, which may still hold the finished game.
     readAgain([query.queryKey])
   })
 

@@ -11,7 +11,7 @@ import { toast } from '@/ui/overlays/toast'
 import { ticTacToeQueries } from './queries'
 import type { TicTacToeRoom } from './records'
 
-/** Hears an event only when it is about this room. */
+/** Listens for an event about this room only. */
 export function useRoomEvent<Payload>(
   code: string,
   name: string,
@@ -22,7 +22,9 @@ export function useRoomEvent<Payload>(
   })
 }
 
-/** Goes elsewhere after a pause, unless the screen was left before. The first call holds. */
+/**
+ * Leads to another page after a pause, unless this one was left before. Only the first call counts.
+ */
 export function useLateNavigation() {
   const navigate = useNavigate()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -34,12 +36,12 @@ export function useLateNavigation() {
   }
 }
 
-/** Keeps the room current and says what happens in it. */
+/** Keeps the room current, and says what happens in it. */
 export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTacToeRoom) {
   const userId = useAuth().user?.id
   const { queryKey } = ticTacToeQueries.room(code)
   const readRoom = () => readAgain([queryKey])
-  /** The opponent has until then to come back, in ms; null while nobody is away. */
+  /** Until when the opponent may come back, in ms; null while nobody is away. */
   const [awayUntil, setAwayUntil] = useState<number | null>(null)
   if (awayUntil !== null && !['ready', 'playing'].includes(status)) setAwayUntil(null)
 
@@ -48,7 +50,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
     ['tictactoe:leave-room', { roomCode: code }],
     [queryKey],
   )
-  // The back end says it again if the opponent is still away.
+  // If the opponent is still away, the back end sends the event again.
   useReconnection(() => setAwayUntil(null))
 
   useRoomEvent(code, 'player-joined', () => {
@@ -62,7 +64,8 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   useRoomEvent(code, 'player-ready', readRoom)
   useRoomEvent(code, 'player-left', readRoom)
   useRoomEvent(code, 'move-made', readRoom)
-  // With the phone in a pocket, they read in the inbox that their stake is back.
+  // Not read by a hidden page: without that read, the back end sends a message that the stake was
+  // paid back.
   useRoomEvent(code, 'cancelled', () => readInSight(queryKey))
   useRoomEvent(code, 'host-transferred', ({ newHost }: { newHost: string }) => {
     if (sameId(newHost, userId))
@@ -85,7 +88,8 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
     toast.success('Oponente reconectado', { id: 'opponent' })
   })
 
-  // Event and record both tell of a game's end; the first of them has the balances read.
+  // Both the event and the record tell of a game's end. The balances are read after the first of
+  // them.
   const settledRound = useRef<number>(undefined)
   const settleIn = (ms: number) => {
     if (settledRound.current !== round) setTimeout(() => void moneyMoved(), ms)
@@ -104,7 +108,10 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   return { awayUntil }
 }
 
-/** Leads to the lobby when the room is closed. One who closes it is told by their own call. */
+/**
+ * Leads to the lobby when the room is closed. The player who closes it learns that from their own
+ * call.
+ */
 export function useCancellation(
   { code, status, is_participant }: TicTacToeRoom,
   isLeaving: boolean,

@@ -16,12 +16,15 @@ import type { Cell, Mark, TicTacToeMoveResult, TicTacToeRoom } from './records'
 interface Move {
   cell: Cell
   turnId: string
-  /** How often it was sent before. */
+  /** How many times the move was sent before. */
   repeats: number
   line: AbortController
 }
 
-/** A repetition may be refused because the first try has arrived, so the board decides. */
+/**
+ * Sends a move. A repetition may be refused because the first try has arrived, so the board
+ * decides.
+ */
 async function sendMove(code: string, seat: Mark | null, { cell, repeats, line }: Move) {
   const { signal } = line
   const goesOn: TicTacToeMoveResult = { gameOver: false }
@@ -42,7 +45,7 @@ function announceEnd(
   else if (isDraw) toast('¡Empate!')
 }
 
-/** Where the rival has played last. The room tells only what the board is like now. */
+/** The cell that the rival played last. The room tells only how the board is now. */
 function useRivalsCell({ board }: TicTacToeRoom, seat: Mark | null): Cell | null {
   const [last, setLast] = useState<{ board: typeof board; cell: Cell | null }>({
     board,
@@ -57,7 +60,7 @@ function useRivalsCell({ board }: TicTacToeRoom, seat: Mark | null): Cell | null
   return last.cell
 }
 
-/** The viewer's part in the game: the seat, whether it may move, and the move. */
+/** The viewer's part in the game: the seat, whether it is their turn, and the move. */
 export function useTurn(room: TicTacToeRoom) {
   const { code, status, board, current_turn, rematch_count } = room
   const userId = useAuth().user?.id
@@ -70,14 +73,14 @@ export function useTurn(room: TicTacToeRoom) {
   useTurnCall(isMine)
   const rivalsCell = useRivalsCell(room, seat)
   const marks = CELLS.filter((cell) => markAt(board, cell)).length
-  /** Another for each turn of each game. */
+  /** Differs for each turn of each game. */
   const id = [status, rematch_count, current_turn, marks].join()
   const [pressed, setPressed] = useState<Move | null>(null)
   if (pressed && pressed.turnId !== id) setPressed(null)
 
   const move = useWrite({
     send: (sent: Move) => sendMove(code, seat, sent),
-    // The answer to one move may still be on its way when the next turn has begun.
+    // The answer to a move may still be on its way when the next turn has begun.
     rowOf: ({ turnId, repeats }) => `${turnId}:${repeats}`,
     refreshes: [ticTacToeQueries.room(code).queryKey],
     failure: 'Error al hacer movimiento',
@@ -89,7 +92,7 @@ export function useTurn(room: TicTacToeRoom) {
     setPressed(sent)
     void move.run(sent)
   }
-  // A move that went into a dead line neither arrives nor fails, and would lock the board.
+  // Sends the move again: on a dead connection it neither arrives nor fails, and locks the board.
   useReconnection(() => {
     if (!pressed) return
     pressed.line.abort()
@@ -101,7 +104,7 @@ export function useTurn(room: TicTacToeRoom) {
     seat,
     isMine,
     rivalsCell,
-    /** The cell that was pressed, until the room shows the move. */
+    /** The pressed cell, until the room shows the move. */
     pressed: pressed?.cell,
     play(cell: Cell) {
       if (isMine && !pressed && !markAt(board, cell)) press(cell, 0)
