@@ -125,7 +125,7 @@ export const families: Family[] = [
   storeAgent,
   accounts,
   platform,
-  // Before `stores`, which would take the product search for a store's slug.
+  // Before `stores`: that takes any word in this place of an address for a store's slug.
   market,
   shortLinks,
   giftLinks,

@@ -1,9 +1,9 @@
-// Who may call what, where a route doesn't refuse by itself. `rights.test.ts` calls every route and
-// fails for one that answers and isn't named here.
+// The routes that are open to visitors or to all users on purpose. `rights.test.ts` calls every
+// route as a stranger, and fails for one that answers without being named here.
 
 const routes = (text: string) => text.trim().split(/\n\s*/)
 
-/** For everybody, without a session too. */
+/** Open to everybody, also without a session. */
 export const PUBLIC_ROUTES = routes(`
   GET /api/app/android/latest
   POST /api/auth/check-identifier
@@ -73,7 +73,7 @@ export const PUBLIC_ROUTES = routes(`
   GET /:code
 `)
 
-/** The arena's games: what each of them lets everybody do with their own. */
+/** The arena's games, in which all users manage what is their own. */
 const OWN_GAMES = routes(`
   GET /api/games/td-planet/defenses
   GET /api/games/td-planet/upgrades
@@ -127,7 +127,7 @@ const OWN_GAMES = routes(`
   GET /api/moba/rooms/:code
 `)
 
-/** For everybody who is signed in: about themselves, or what all of them share. */
+/** Open to everybody who is signed in: about themselves, or about what all users share. */
 export const ROUTES_FOR_ALL_USERS = OWN_GAMES.concat(
   routes(`
   PUT /api/auth/change-password

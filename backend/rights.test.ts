@@ -8,7 +8,7 @@ import { RAFFLE_CODES } from './raffles/seed.ts'
 import { Backend, type Family } from './server/backend.ts'
 import { PEOPLE, STORES } from './server/people.ts'
 
-/** Signed in, but with no job and no part in anything. */
+/** A signed-in user without any job or role, to whom nothing belongs. */
 const STRANGER = 'desconocido'
 const stranger: Family = {
   state() {
@@ -21,7 +21,7 @@ const backend = new Backend([...families, stranger])
 const { port } = (await backend.listen(0)).address() as AddressInfo
 afterAll(() => backend.close())
 
-/** What a route is asked for, by the word of its address before the id. All of it is somebody's. */
+/** An existing record for each id in an address, by the word before it. All of them belong to other people. */
 const THINGS: Record<string, string> = {
   'by-order': 'espiga-order-1',
   claim: 'gift-cafe',
@@ -65,10 +65,10 @@ const addressOf = (path: string) =>
     .replace('messages/:id', `messages/${backend.world.inboxMessages[0]!.id}`)
     .replaceAll(/([\w-]+)\/:(\w+)/g, (_, word, name) => `${word}/${THINGS[word] ?? name}`)
 
-/** "GET /api/store/:id/wallet" and all the others. */
+/** All routes of the back end, as "GET /api/store/:id/wallet". */
 function routesIn({ stack }: Router, mountedAt = ''): string[] {
   return stack.flatMap((layer) =>
-    // Express's types don't name it: the address as the route was given it.
+    // The route's address. Express's types don't name this field.
     [(layer as unknown as { rawPath: string | string[] }).rawPath].flat().flatMap((path) => {
       const address = path === '/' ? mountedAt : mountedAt + path
       if ('stack' in layer.handle) return routesIn(layer.handle as Router, address)
@@ -89,7 +89,7 @@ async function call(route: string, token = '') {
   return { status: response.status, text: await response.text() }
 }
 
-/** Whether somebody else gets another answer. */
+/** Whether another user gets a different answer, so that "not found" really hides something. */
 async function isHidden(route: string, answer: string): Promise<boolean> {
   backend.reset()
   for (const name of Object.keys(PEOPLE)) {
@@ -99,15 +99,15 @@ async function isHidden(route: string, answer: string): Promise<boolean> {
 }
 
 async function refuses(route: string, token?: string): Promise<boolean> {
-  // Signing out is one of the routes.
+  // The token is entered anew each time, as one of the routes signs out.
   if (token) backend.world.tokens.set(token, token)
   const { status, text } = await call(route, token)
   const isNotFound = status === 404 && token !== undefined
   return status === 401 || status === 403 || (isNotFound && (await isHidden(route, text)))
 }
 
-test('a visitor and a stranger are refused, but for the routes that are open to them', async () => {
-  // Some routes choke on the body above, after they have let the caller in.
+test("visitors and strangers are refused by all routes that aren't open to them", async () => {
+  // Some routes fail on the empty body, but only after they have accepted the caller.
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const open = { toVisitors: [] as string[], toStrangers: [] as string[] }
   for (const route of routesIn(backend.app.router)) {

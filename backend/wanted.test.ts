@@ -13,7 +13,7 @@ const card = {
   field_values: { dedicatoria: 'Para Rosa' },
 }
 
-/** María's loaf with a card, for next week: paid with a note of 20, with her change in Fires. */
+/** María orders a loaf with a card for next week, pays with a note of 20, and wants her change in Fires. */
 const orderLoaf = () =>
   call('maria', 'POST /store/order/create', {
     store_id: espiga.id,
@@ -24,14 +24,14 @@ const orderLoaf = () =>
     scheduled_order: { enabled: true, scheduled_for: '2099-01-02T10:00' },
   })
 
-/** Every record on the way: recordsAt({ rows: [{ items: [a] }] }, ['rows', 'items']) gives a. */
+/** All records at the end of a path: recordsAt({ rows: [{ items: [a] }] }, ['rows', 'items']) gives [a]. */
 function recordsAt(body: any, [name, ...deeper]: string[]): object[] {
   if (Array.isArray(body)) return body.flatMap((one) => recordsAt(one, [name!, ...deeper]))
   if (typeof body !== 'object' || body === null) return []
   return name ? recordsAt(body[name], deeper) : [body]
 }
 
-test('records hold only what was agreed, or what `wanted.ts` names with a reason', async () => {
+test('records hold only fields that were agreed on or that `wanted.ts` explains', async () => {
   const { order } = await orderLoaf()
   const { room } = await call('maria', 'POST /tictactoe/create', {
     mode: 'coins',
@@ -79,11 +79,11 @@ test('records hold only what was agreed, or what `wanted.ts` names with a reason
     }
   }
   expect([...unlisted]).toEqual([])
-  // Nobody has dealt.
+  // No hand is being played.
   expect([...unseen]).toEqual(['GET /poker/tables/:table: currentHand'])
 })
 
-test('a bare back end knows only what was agreed, in answers and in calls', async () => {
+test('a bare back end knows only what was agreed on, in answers and in calls', async () => {
   backend.isBare = true
   const { order } = await orderLoaf()
   const [listed] = await call('luis', `GET /store/order/${espiga.id}/orders/active`)

@@ -29,19 +29,19 @@ import type { StoreDeliveryOrder, TransportRequest } from '@/transport/records'
 import type { FireRequest, WalletLookup } from '@/wallet/records'
 
 /**
- * The list of what a back end has to add for this client: the fields that it wants beyond what was agreed
- * before it was written, by kind of record. `BARE=1 npm start` serves the site without them.
+ * The fields that this client needs and the real back end doesn't have yet, by kind of record.
+ * `BARE=1 npm start` serves the site without them.
  *
- * Each says what happens without it. What begins with "Money" comes first: somebody pays twice, or gives
- * something away. "Time" is next: words, hours or errands are lost. "Later" may wait.
+ * Each says what happens without it. "Money" comes first: people pay twice, or lose something.
+ * "Time" is next: texts, appointments or errands are lost. "Later" may wait.
  */
 export interface WireRecord {
   /**
-   * Where it stands: "GET /store/:storeId/wallet: store" is an address under "/api" and the way into
-   * its answer or, of a call, its body. A list on the way counts for each of its rows.
+   * The places of the record, as "GET /store/:storeId/wallet: store": a call under "/api", and the
+   * path into its answer (in `calls`: into its body). For a list, every row counts.
    */
   in: string[]
-  /** What was agreed, as lines of words. */
+  /** The fields that were agreed on, separated by spaces. */
   agreed: string[]
   wanted: Record<string, string>
 }
@@ -50,7 +50,7 @@ type Words<Line extends string> = Line extends `${infer Word} ${infer Rest}`
   ? Word | Words<Rest>
   : Line
 
-/** Whoever gives a record a new field is asked by the compiler which of the two it is. */
+/** Makes the compiler ask for every field of a record: it must be either agreed or wanted. */
 const record =
   <Fields>() =>
   <const Agreed extends string>(fields: {
@@ -73,7 +73,7 @@ const ORDERS = [
   'GET /store/:storeId/economy/orders-for-report: orders',
 ]
 const PAID_BY_ANOTHER =
-  'Money: whose line breaks at the counter reads that they paid what somebody else did'
+  'Money: after a lost connection, somebody reads that they have paid what another person paid'
 const INVOICE = 'GET /store/order/:storeId/invoice/:invoice: order'
 
 const TABLE_LINE = record<TableCartItem>()({
@@ -84,7 +84,7 @@ const TABLE_LINE = record<TableCartItem>()({
   agreed: ['id name price_usdt accepts_fires quantity'],
   wanted: {
     modifiers:
-      "Money: a table's extras are neither cooked nor charged where another till than the one that saved them charges it",
+      "Money: a table's extras are neither cooked nor charged when another till charges it",
   },
 })
 
@@ -107,12 +107,12 @@ export const answers: Record<string, WireRecord> = {
     ],
     wanted: {
       change_fires: 'Money: the change that goes back in Fires is also given in cash',
-      rates: 'Money: nobody reads the change of an order that is paid partly in Fires',
+      rates: "Money: staff don't see the change of an order that is paid partly in Fires",
       corrected_by: 'Money: an invoice and the one that corrects it are both collected',
-      money_passed_on: 'Money: what the corrected invoice has taken over is given back as well',
+      money_passed_on: 'Money: a payment that counts for the correction is given back as well',
       same_reference: 'Money: one transfer pays two orders, the second after the first has ended',
       scheduled_order: "Time: Saturday's cake is baked today",
-      appointments: 'Time: a booking for May is ended at one press',
+      appointments: 'Time: one press completes a booking for May',
     },
   }),
   'a line of an order': record<OrderItem>()({
@@ -120,10 +120,10 @@ export const answers: Record<string, WireRecord> = {
     agreed: ['id product_id product_name name quantity price_usdt modifiers'],
     wanted: {
       holds_discount: 'Money: a discount comes off twice when the sale is corrected',
-      ogt_claim_id: 'Money: a corrected sale forgets the offer that it was claimed with',
+      ogt_claim_id: 'Money: a corrected sale loses the offer that its buyer had claimed',
       answers: 'Time: nobody knows what to write on the cake',
-      photos: 'Time: a shirt that is paid in halves has no picture until it is handed over',
-      travel_booking: 'Time: nobody knows who travels',
+      photos: 'Time: nobody sees the picture for a shirt until its second half is paid',
+      travel_booking: "Time: the store doesn't know who travels",
     },
   }),
   "a line of a table's account": TABLE_LINE,
@@ -136,16 +136,16 @@ export const answers: Record<string, WireRecord> = {
       'qr_expires_at total_fires',
     ],
     wanted: {
-      change_fires: 'Money: the change that went back in Fires is given back once more by a void',
-      rates: 'Money: its buyer reads a wrong sum to pay when a part came in Fires',
-      corrected_by: 'Money: its buyer pays it, and the one that corrects it',
-      money_passed_on: 'Money: its buyer asks for what the corrected invoice has taken over',
+      change_fires: 'Money: a void gives back the change in Fires a second time',
+      rates: 'Money: a buyer who has paid a part in Fires reads a wrong sum to pay',
+      corrected_by: 'Money: the buyer pays both the invoice and its correction',
+      money_passed_on: 'Money: the buyer asks for money back that counts for the correction',
       same_reference: 'Money: one transfer pays two orders, the second after the first has ended',
-      discount_percentage: 'Money: a correction takes the discount of another day off',
-      scheduled_order: 'Time: its buyer reads no day',
+      discount_percentage: "Money: a correction uses today's discount, not that of the sale",
+      scheduled_order: "Time: the buyer doesn't see the day",
       transport_status:
-        'Time: who has confirmed a delivery reads on a second device that it has come',
-      appointments: 'Time: its buyer reads no hour',
+        'Time: a buyer who has confirmed a delivery is asked for it again on a second device',
+      appointments: "Time: the buyer doesn't see the time",
     },
   }),
   'an order, as its buyer lists it': record<MyOrder>()({
@@ -158,7 +158,7 @@ export const answers: Record<string, WireRecord> = {
     agreed: ['id full_name display_name username ci_full phone email is_cai is_store_customer'],
     wanted: {
       discount_percentage: 'Money: they pay the full price',
-      tier_id: 'Time: what is only for their tier can be sold to nobody',
+      tier_id: "Time: the till can't sell products that are only for their tier",
     },
   }),
   'a ride or a delivery': record<TransportRequest>()({
@@ -176,8 +176,8 @@ export const answers: Record<string, WireRecord> = {
     ],
     wanted: {
       notes: "Money: a delivery's driver doesn't know what to collect, nor a ride's where to wait",
-      driver_username: "Time: two who drive for one store can't tell whose a delivery is",
-      cancelled_by_user_id: 'Later: nobody reads who called it off',
+      driver_username: "Time: two drivers of one store can't tell which delivery is whose",
+      cancelled_by_user_id: "Later: it doesn't say who cancelled",
       driver_seen_at: 'Time: a passenger waits for a car whose phone died a quarter of an hour ago',
     },
   }),
@@ -197,7 +197,9 @@ export const answers: Record<string, WireRecord> = {
       'name fires_wallet_balance fires_commission_payable fires_commission_payable_platform',
       'fires_commission_payable_sellers store_wallet_address',
     ],
-    wanted: { fires_payable_drivers: 'Money: an owner takes out what the next driver is owed' },
+    wanted: {
+      fires_payable_drivers: 'Money: an owner withdraws the Fires that the next driver is owed',
+    },
   }),
   'the totals of sales': record<SalesTotals>()({
     in: ['GET /store/:storeId/reports/kpi: totals'],
@@ -226,24 +228,28 @@ export const answers: Record<string, WireRecord> = {
       'updated_at links modifiers currency store_id store_slug store_name store_location',
       'store_contact_phone store_contact_email',
     ],
-    wanted: { list_price_usdt: 'Later: who has a discount shares a price that is only theirs' },
+    wanted: {
+      list_price_usdt: 'Later: a customer with a discount shares a price that holds only for them',
+    },
   }),
   'an hour that is held': record<{ hold_id: 1; start_at: 1; end_at: 1; expires_in_seconds: 1 }>()({
     in: ['POST /store/:storeId/appointments/hold'],
     agreed: ['hold_id start_at end_at'],
-    wanted: { expires_in_seconds: 'Time: a cart keeps an hour that somebody else has by now' },
+    wanted: {
+      expires_in_seconds: 'Time: a cart shows an appointment that somebody else has booked since',
+    },
   }),
   'a raffle in a list': record<RaffleListItem>()({
     in: ['GET /raffles/v2: raffles', 'GET /raffles/v2/user/my-raffles: raffles'],
     agreed: [...RAFFLE, 'myNumbers isWinner participants'],
-    wanted: { firesPaid: 'Later: "Mis Rifas" counts as Fires what was paid in cash' },
+    wanted: { firesPaid: 'Later: "Mis Rifas" counts cash payments as Fires' },
   }),
   'a raffle that somebody plays in': record<RaffleListItem>()({
     in: ['GET /raffles/v2/user/participated-raffles: raffles'],
     agreed: [...RAFFLE, 'participants'],
     wanted: {
       myNumbers:
-        'Later: of raffles beyond the first page of the lobby, "Mis Rifas" counts no numbers and no wins',
+        'Later: "Mis Rifas" misses numbers and wins of raffles beyond the first page of the lobby',
       isWinner: 'Later: the same',
       firesPaid: 'Later: as in a list',
     },
@@ -253,7 +259,7 @@ export const answers: Record<string, WireRecord> = {
     agreed: ['raffle stats userNumbers winner winnerContact'],
     wanted: {
       pendingRequests:
-        'Time: a host who has read of a payment once forgets it, and its buyer waits',
+        'Time: a host who has read the message of a payment finds it nowhere else, and its buyer waits',
     },
   }),
   'a raffle on its public page': record<PublicRaffleView['raffle']>()({
@@ -264,8 +270,8 @@ export const answers: Record<string, WireRecord> = {
       'prizeImageBase64 prizeMeta',
     ],
     wanted: {
-      scheduledDrawAt: 'Time: buyers without an account read no day, and have no other page',
-      winnerNumber: 'Time: nor do they read who has won',
+      scheduledDrawAt: "Time: buyers without an account don't see the day, and have no other page",
+      winnerNumber: "Time: buyers without an account don't see who has won",
     },
   }),
   'what a message is about': record<InboxMetadata>()({
@@ -276,7 +282,7 @@ export const answers: Record<string, WireRecord> = {
     ],
     wanted: {
       say_until:
-        "Time: whoever plays, or stands at the till, isn't told that a guest, a buyer or a driver waits",
+        "Time: somebody who plays or works at the till doesn't notice that a guest, a buyer or a driver waits",
       store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
       invoice_number: 'Time: the same',
       url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question',
@@ -286,13 +292,13 @@ export const answers: Record<string, WireRecord> = {
     in: ['transport:chat_message', 'transport:history'],
     agreed: ['id message_id userId user_id username message timestamp created_at isBot isError'],
     wanted: {
-      requestId: 'Later: two rides of one driver can mix until the page is read again',
+      requestId: "Later: the chats of a driver's two rides can mix until the page is loaded again",
     },
   }),
   'a product in a chat with its store': record<CardProduct>()({
     in: ['GET /store/messaging/:storeId/customer/conversation: messages.metadata.product'],
     agreed: ['id name description sku price image_url category_name'],
-    wanted: { sold_out: 'Time: a customer comes for what has run out since' },
+    wanted: { sold_out: 'Time: a customer comes for a product that has sold out since' },
   }),
   'a document that was made': record<GeneratedDocument>()({
     in: [
@@ -303,7 +309,9 @@ export const answers: Record<string, WireRecord> = {
       'id order_item_id status pdf_url template_name store_name store_slug customer_name',
       'customer_email order_invoice_number completed_at created_at',
     ],
-    wanted: { answers: 'Time: of two letters that read the same, the wrong one is handed in' },
+    wanted: {
+      answers: 'Time: two letters look the same in the list, and the wrong one is handed in',
+    },
   }),
   "a neighbour's own post": record<GarageSaleProduct>()({
     in: ['GET /user-garage-sales/dashboard: products'],
@@ -325,9 +333,9 @@ export const answers: Record<string, WireRecord> = {
       'reviewed_at',
     ],
     wanted: {
-      fiat_amount_ves: 'Money: nobody reads how many bolívares must have come',
-      usdt_equivalent: 'Money: nor how many dollars',
-      tx_hash: "Money: nor where: a payment in USDT can't be looked up",
+      fiat_amount_ves: "Money: staff don't see how many bolívares must have come",
+      usdt_equivalent: "Money: staff don't see how many dollars must have come",
+      tx_hash: "Money: staff can't look up a payment in USDT",
     },
   }),
   "a withdrawal, as the platform's staff pays it": record<Redemption>()({
@@ -337,14 +345,14 @@ export const answers: Record<string, WireRecord> = {
       'bank_account processed_by_username processed_at notes transaction_id proof_url reason',
     ],
     wanted: {
-      payout_method: 'Money: who asked for USDT is paid at the bank',
-      wallet_address: 'Money: nobody knows where to pay it',
+      payout_method: 'Money: a user who asked for USDT is paid at the bank',
+      wallet_address: "Money: staff don't know where to pay it",
       network: 'Money: USDT sent over the wrong network is lost',
       verified_cedula:
-        'Money: a thief with an open phone is paid, and nobody sees that it is another person',
+        "Money: staff don't see that the payment goes to another person, as a thief with an unlocked phone",
       taken_by: 'Money: two administrators pay the same withdrawal, each at a bank',
       payout_notes: "Money: a store's withdrawal is paid into another account",
-      fiat_amount_ves: 'Money: it is paid at the rate of the day on which somebody gets to it',
+      fiat_amount_ves: 'Money: it is paid at the rate of the day of payment, not of the request',
       usdt_equivalent: 'Money: the same',
     },
   }),
@@ -352,15 +360,16 @@ export const answers: Record<string, WireRecord> = {
     in: ['GET /admin/users: users'],
     agreed: ['id username display_name tg_id coins_balance fires_balance roles'],
     wanted: {
-      email: 'Money: nobody resets a stolen account to its owner alone, and its thief is paid',
-      phone: 'Money: the same. Null for who has none',
+      email:
+        "Money: staff can't reset a stolen account to its owner's e-mail alone, and its thief is paid",
+      phone: 'Money: the same. Null for an account without one',
     },
   }),
   'a reset account': record<CredentialsReset>()({
     in: ['POST /admin/users/:userId/reset-credentials'],
     agreed: ['success'],
     wanted: {
-      temporary_password: 'Time: staff have nothing to pass on, and its owner stays outside',
+      temporary_password: "Time: staff have no password to give the owner, who can't sign in",
     },
   }),
   'a payment by QR': record<QrPaymentSession>()({
@@ -382,12 +391,12 @@ export const answers: Record<string, WireRecord> = {
       'id code name currency_type betting_structure small_blind big_blind max_seats seats_occupied',
       'host_username host_avatar status',
     ],
-    wanted: { is_own: 'Later: who lost the page has to look for their table' },
+    wanted: { is_own: 'Later: a host who closed the page has to look for their table' },
   }),
   'a poker table': record<{ lastHand: object }>()({
     in: ['GET /poker/tables/:table'],
     agreed: ['table seats currentHand mySeat isHost'],
-    wanted: { lastHand: 'Later: nobody reads how a hand ended' },
+    wanted: { lastHand: "Later: players don't see how a hand ended" },
   }),
   'a hand of poker': record<{ min_raise: number }>()({
     in: ['GET /poker/tables/:table: currentHand'],
@@ -398,7 +407,7 @@ export const answers: Record<string, WireRecord> = {
     in: ['poker:hand_winner: winners'],
     agreed: ['username amount'],
     wanted: {
-      hand_name: 'Later: who lost reads no reason',
+      hand_name: "Later: the losers don't see why",
       cards: 'Later: the same',
     },
   }),
@@ -411,56 +420,60 @@ export const answers: Record<string, WireRecord> = {
       'is_participant rematch_count',
     ],
     wanted: {
-      turn_seconds_left: 'Later: who comes back sees a clock that begins anew',
-      rematch_player_ids: 'Later: who asked for another game asks again',
+      turn_seconds_left: 'Later: a player who comes back sees the countdown start again',
+      rematch_player_ids: 'Later: a player who has asked for another game can ask again',
     },
   }),
 }
 
-/** The same for what the client sends. */
+/** The same for calls: fields that the client sends. */
 export const calls: Record<string, WireRecord> = {
   'a move at a poker table': record<{ turn: string }>()({
     in: ['POST /poker/tables/:table/action'],
     agreed: ['action_type amount'],
     wanted: {
-      turn: 'Money: a "Call" that a dead line has held up calls another bet in a later turn. Refuse it',
+      turn: 'Money: a "Call" held up by a lost connection calls a higher bet in a later turn. Refuse it',
     },
   }),
   "an invoice's edit": record<InvoiceEdit>()({
     in: ['PATCH /store/order/:orderId/invoice'],
     agreed: ['notes table_number customer_id payment_method delivery_info'],
-    wanted: { payment_seen: 'Money: two enter a part that has come each, and one part is lost' },
+    wanted: { payment_seen: 'Money: when two people enter a part payment at once, one is lost' },
   }),
   'a line of a new order': record<OrderCreateItem>()({
     in: ['POST /store/order/create: items'],
     agreed: ['product_id quantity modifiers doc_forms cv_builder_id travel_booking appointment'],
-    wanted: { ogt_claim_id: 'Money: of two offers in one order only one counts' },
+    wanted: { ogt_claim_id: 'Money: only one of two offers in an order counts' },
   }),
   "a line of a table's account": TABLE_LINE,
   'one of several orders that are placed together': record<BulkOrder>()({
     in: ['POST /store/order/create-bulk: orders'],
     agreed: ['store_id subtotal_usdt delivery_fee_usdt total_usdt items delivery_info'],
-    wanted: { client_request_id: 'Money: two tabs that ask at once order everything twice' },
+    wanted: {
+      client_request_id: 'Money: two tabs that order at the same time order everything twice',
+    },
   }),
   "a trip's plan": record<Pick<TravelPlanChange, 'keeps_travellers'>>()({
     in: ['PUT /store/product/:productId/travel-plan'],
     agreed: [],
     wanted: {
-      keeps_travellers:
-        'Money: whoever paid for a boat that stayed in port has no seat on the next',
+      keeps_travellers: 'Money: travellers of a cancelled boat have no seat on the next one',
     },
   }),
   'an hour that is asked for': record<HoldRequest>()({
     in: ['GET /store/:storeId/appointments/availability', 'POST /store/:storeId/appointments/hold'],
     agreed: ['staff_id service_product_id start_at from to'],
-    wanted: { replaces_hold_id: 'Time: the hour that its holder changes reads as taken' },
+    wanted: {
+      replaces_hold_id:
+        'Time: a customer who changes their appointment sees their own time as taken',
+    },
   }),
   'a sign-in': record<{ ref: 1; ruvoToken: 1 }>()({
     in: ['POST /auth/otp/phone/verify-login'],
     agreed: ['phone code'],
     wanted: {
-      ref: 'Money: whoever invited them earns nothing',
-      ruvoToken: 'Money: nor does their promoter',
+      ref: 'Money: the person who invited them earns nothing',
+      ruvoToken: 'Money: their promoter earns nothing',
     },
   }),
   'a sign-in elsewhere': record<{ ref: 1; ruvoToken: 1 }>()({
@@ -471,7 +484,9 @@ export const calls: Record<string, WireRecord> = {
   'a purchase of Fires': record<{ corrects: string }>()({
     in: ['POST /economy/request-fires'],
     agreed: ['payment_method amount bank_reference usdt_amount tx_hash network'],
-    wanted: { corrects: 'Time: a wrong zero waits for its rejection, for hours' },
+    wanted: {
+      corrects: 'Time: a request with a wrong amount waits for hours until staff reject it',
+    },
   }),
   'a linked Telegram': record<{ initData: string }>()({
     in: ['POST /profile/:userId/link-telegram-manual'],
@@ -481,11 +496,11 @@ export const calls: Record<string, WireRecord> = {
   'a reset': record<ResetRequest>()({
     in: ['POST /admin/users/:userId/reset-credentials'],
     agreed: [],
-    wanted: { only: 'Money: a thief comes back by the e-mail that they had linked' },
+    wanted: { only: 'Money: a thief signs in again by the e-mail that they had linked' },
   }),
 }
 
-/** Live events that nobody had agreed on. */
+/** Live events that were not agreed on. */
 export const events: Record<string, string> = {
   'transport:request_gone': 'Time: a driver sets out for a trip that somebody else has taken',
 }

@@ -30,30 +30,33 @@ export interface ReceivedCall {
   headers: Request['headers']
 }
 
-/** A failure that a test orders for the next matching calls. */
+/** A failure that a test sets for the next matching calls. */
 export interface Fault {
-  /** "POST /api/economy/transfer"; a path may end early. */
+  /** "POST /api/economy/transfer", or only the beginning of such an address. */
   call: string
   status?: number
   body?: unknown
   headers?: Record<string, string>
-  /** Every session is over as it arrives: ended earlier, another call of the page might notice first. */
+  /**
+   * Ends all sessions when the call arrives. Ended earlier, another call of the page might be
+   * refused first.
+   */
   endsSessions?: boolean
   /** Holds the answer back, in ms. */
   delay?: number
   /** Does the work, but the answer gets lost on the way. */
   losesAnswer?: boolean
-  /** The call gets lost on its way there: no work, no answer. */
+  /** The call is lost on its way: no work is done, and there is no answer. */
   neverArrives?: boolean
-  /** Every later call gets lost too, for so many ms; `Infinity`: until `restoreNetwork()`. */
+  /** All later calls are lost too, for so many ms; with `Infinity`, until `restoreNetwork()`. */
   thenAwayFor?: number
-  /** How many calls it meets; one without it. */
+  /** How many calls fail; one by default. */
   times?: number
 }
 
 /** One family of calls: its routes under "/api" and what its sockets listen to. */
 export interface Family {
-  /** Its slice of the world, seeded. */
+  /** The part of the world that its calls use, with its first records. */
   state?: () => Partial<World>
   routes?: (router: Router, backend: Backend) => void
   /** Runs for each socket that connects. */
@@ -65,33 +68,39 @@ const ALLOWED_HEADERS =
 
 const IS_BARE = process.env.BARE === '1'
 
-/** By default a phone without signal would look connected for 45 s, and lose its turn. */
+/**
+ * How often live connections are checked. By default, a phone without signal would count as
+ * connected for 45 s.
+ */
 export const PING_MS = 4000
 
-/** All that most rules need of it: `placeAll` tries them on a copy of the world, where nobody hears of it. */
+/** The part of the back end that most rules need. `placeAll` gives them a copy of the world without events. */
 export type BackendCore = Pick<Backend, 'world' | 'emit'>
 
-/** The stand-in for the application's real back end: one world, its calls and its events. */
+/** The stand-in for the application's real back end: it holds the world, and serves calls and live events. */
 export class Backend {
   readonly world: World
   readonly received: ReceivedCall[] = []
-  /** Only tests look at them; a site that runs for days would hold every picture ever sent. */
+  /**
+   * Whether arrived calls are kept. Only tests read them, and a site that runs for days would fill
+   * up with pictures.
+   */
   keepsCalls = false
-  /** Each answer names its time, as any server's does. Where a test moves a page's clock on, time has passed for both. */
+  /** Whether answers carry the server's time. Tests that move only the page's clock turn it off. */
   tellsTime = true
-  /** Serves only what was agreed, as a back end does that knows nothing of `wanted.ts`. */
+  /** Serves only the fields and events that were agreed on, without those that `wanted.ts` adds. */
   isBare = IS_BARE
   readonly app: Express = express()
   private faults: Fault[] = []
   private awayUntil = 0
   private io?: SocketServer
 
-  /** `pongWithinMs`: a connection that takes longer to answer a ping counts as lost. */
+  /** `pongWithinMs`: a connection that answers a ping more slowly than this counts as lost. */
   constructor(
     private readonly families: Family[],
     readonly pongWithinMs = PING_MS,
   ) {
-    // First of all: the routes take it out of the back end at once.
+    // Comes first, as the routes read the world when they are made.
     this.world = this.createWorld()
     const api = express.Router()
     api.use(express.json({ limit: '25mb' }), compressLongAnswers)
@@ -104,7 +113,7 @@ export class Backend {
     this.app.disable('x-powered-by').use('/api', allowOrigins, api)
   }
 
-  /** Starts the world anew; whoever holds it sees the new one. */
+  /** Starts the world anew, in the same object, so that all who hold it see the new one. */
   reset(): void {
     this.world.clock.cancelAll()
     Object.assign(this.world, this.createWorld())
@@ -137,7 +146,7 @@ export class Backend {
     return this.userByToken(token) ?? refuse(401, 'Invalid token')
   }
 
-  /** The caller, when signed in; some answers only say more to them. */
+  /** The caller, if signed in: for answers that are open to visitors, but tell users more. */
   visitorOf(req: Request): StoredUser | undefined {
     return this.userByToken(this.tokenOf(req) ?? '')
   }
@@ -147,7 +156,7 @@ export class Backend {
     return isAdmin(user) ? user : refuse(403, 'Solo para administradores')
   }
 
-  /** The platform's owner. */
+  /** The caller, who must be the platform's owner. */
   mavoOf(req: Request): StoredUser {
     const user = this.userOf(req)
     return user.roles.includes('mavo') ? user : refuse(403, 'Solo para el dueño de la plataforma')
@@ -157,21 +166,21 @@ export class Backend {
     return storeIn(this.world, id)
   }
 
-  /** The caller, who must work at the store, and with that right: `staffOf(req, id, hasPosAccess)`. */
+  /** The caller, who must work at the store and have the given right: `staffOf(req, id, hasPosAccess)`. */
   staffOf(req: Request, storeId: WireId, right?: StaffRight): StoredUser {
     const user = this.userOf(req)
     if (!this.worksAt(user, storeId)) return refuse(403, 'Solo para el personal de la tienda')
     return this.worksAt(user, storeId, right) ? user : refuse(403, 'No tienes permiso para esto')
   }
 
-  /** For an address that names no store: the caller must have that right in one. */
+  /** The caller, who must have the given right in any store: for addresses that name none. */
   staffSomewhere(req: Request, right: StaffRight): StoredUser {
     const user = this.userOf(req)
     const hasRight = this.world.stores.some(({ id }) => this.worksAt(user, id, right))
     return hasRight ? user : refuse(403, 'No tienes permiso para esto')
   }
 
-  /** The same question without a refusal. Administrators pass in every store. */
+  /** Whether a user works at the store and has the given right. Administrators do in every store. */
   worksAt(user: StoredUser | undefined, storeId: WireId, right: StaffRight = () => true): boolean {
     if (!user) return false
     const employment = employmentOf(this.world, user, storeId)
@@ -182,12 +191,12 @@ export class Backend {
     return this.world.users.find(({ id }) => id === this.world.tokens.get(token))
   }
 
-  /** Sends a live event to everybody in some rooms, once; `user:<id>` is each user's own. */
+  /** Sends a live event once to each person in the given rooms. `user:<id>` is a user's own room. */
   emit(room: string | string[], event: string, payload: unknown): void {
     this.send(this.io?.to(room), event, payload)
   }
 
-  /** For a stream whose newest event is all that counts: a line that is still busy misses some. */
+  /** Sends an event of which only the newest counts: a slow connection skips some. */
   stream(room: string, event: string, payload: unknown): void {
     this.send(this.io?.to(room).volatile, event, payload)
   }
@@ -201,7 +210,7 @@ export class Backend {
     else if (isAgreed(event)) to?.emit(event, barePayload(event, payload))
   }
 
-  /** Cuts a user's live connections as a lost network does: their devices connect again. */
+  /** Cuts a user's live connections as a lost network does: their devices then connect again. */
   dropConnections(userId: string): void {
     for (const socket of this.io?.sockets.sockets.values() ?? []) {
       if (socket.data.userId === userId) socket.conn.close()
@@ -215,7 +224,8 @@ export class Backend {
 
   /** Serves the calls and the live events on one port of this machine. */
   listen(port: number, server: Server = createServer(this.app)): Promise<Server> {
-    // A busy machine can stand still for longer than a line is kept, and the next call would break.
+    // Calls keep their connection however long a busy machine stands still; a closed one would make
+    // the next call fail.
     server.keepAliveTimeout = 0
     // The development server answers other sockets on the same port.
     this.io = new SocketServer(server, {
@@ -223,7 +233,8 @@ export class Backend {
       destroyUpgrade: false,
       pingInterval: PING_MS,
       pingTimeout: this.pongWithinMs,
-      // A match in the arena would take all of a cheap phone's line, nearly always with the same.
+      // The events of an arena match repeat nearly everything: compressed, they leave room on a
+      // phone's slow connection.
       perMessageDeflate: { threshold: 2000 },
     })
     this.io.use((socket, next) => {
@@ -254,7 +265,7 @@ export class Backend {
       treasury: new Treasury(),
     }
     const world: World = Object.assign(ground, ...this.families.map(({ state }) => state?.()))
-    // What the seeded histories burned had been emitted as well.
+    // Fires that the seeded histories burned must have been emitted before.
     for (const { currency, type, amount } of world.movements) {
       if (currency === 'fires' && Number(amount) < 0)
         world.treasury.noteMovement(type, Number(amount))
@@ -265,7 +276,7 @@ export class Backend {
 
   private receive(req: Request, res: Response, next: NextFunction): void {
     if (Date.now() < this.awayUntil) return void breakOff(res)
-    // Node's own would stay behind when `npm run try` moves the clock on.
+    // Node's own date header doesn't follow when `npm run try` moves the clock.
     res.sendDate = false
     if (this.tellsTime) res.set('date', new Date().toUTCString())
     const { method, headers, body } = req
@@ -278,7 +289,7 @@ export class Backend {
     if (fault.endsSessions) this.world.tokens.clear()
     if (fault.thenAwayFor) this.awayUntil = Date.now() + fault.thenAwayFor
     const proceed = () => {
-      // The world was begun anew meanwhile, and nobody there has ordered this.
+      // The failure belongs to the world before a reset.
       const isLate = faults !== this.faults
       if (isLate || fault.neverArrives) return void breakOff(res)
       if (fault.losesAnswer) res.json = () => breakOff(res)
@@ -294,7 +305,7 @@ export class Backend {
   }
 }
 
-/** A whole catalogue travels compressed, as from any real server. */
+/** Compresses long answers, as a real server does. */
 function compressLongAnswers(req: Request, res: Response, next: NextFunction): void {
   const sendPlain = res.json.bind(res)
   res.json = (body) => {
@@ -305,7 +316,7 @@ function compressLongAnswers(req: Request, res: Response, next: NextFunction): v
   next()
 }
 
-/** Lets an answer begin, or the browser would quietly send its call a second time. */
+/** Breaks a connection after the answer's head: before it, the browser would quietly send the call again. */
 function breakOff(res: Response): Response {
   res.writeHead(200, { 'content-length': 1 }).flushHeaders()
   res.socket?.end()
@@ -327,7 +338,7 @@ function allowOrigins(req: Request, res: Response, next: NextFunction): void {
   else next()
 }
 
-// Express tells an error handler by its four parameters.
+// Express knows an error handler by its four parameters.
 function answerRefusal(error: unknown, _req: Request, res: Response, _next: NextFunction): void {
   if (error instanceof Refusal) {
     res.status(error.status).json(error.body)

@@ -3,7 +3,7 @@ import * as wanted from '../wanted.ts'
 
 interface Place {
   address: RegExp
-  /** The way to each field, "rows.items.answers" as a list. */
+  /** The path to each field: ["rows", "items", "answers"]. */
   ways: string[][]
 }
 
@@ -28,7 +28,7 @@ function drop(value: any, [name = '', ...deeper]: string[]): void {
   else delete value[name]
 }
 
-/** A copy, as the wire makes one: the body may be a piece of the world. */
+/** The body without the fields at these places. A copy, as the body may be a piece of the world. */
 function without<Body>(places: Place[], called: string, body: Body): Body {
   const ways = places.filter(({ address }) => address.test(called)).flatMap((place) => place.ways)
   if (ways.length === 0 || typeof body !== 'object') return body
@@ -39,13 +39,13 @@ function without<Body>(places: Place[], called: string, body: Body): Body {
 
 export const isAgreed = (event: string): boolean => !(event in wanted.events)
 
-/** What an event carries of what was agreed. */
+/** An event's payload with the agreed fields alone. */
 export const barePayload = (event: string, payload: unknown): unknown =>
   without(answers, event, payload)
 
-/** Serves a call as a back end does that knows only what was agreed. */
+/** Serves a call like a back end that knows only what was agreed on. */
 export function serveBare(req: Request, res: Response, next: NextFunction): void {
-  // Only this back end has them.
+  // These routes exist only in the local back end.
   if (req.path.startsWith('/local/')) return void res.status(404).json({ error: 'Not found' })
   const called = `${req.method} ${req.path}`
   req.body = without(calls, called, req.body)

@@ -1,4 +1,7 @@
-/** A whole number from 0 to `below` - 1. Rules take it as an argument; tests give their own. */
+/**
+ * Gives a random whole number from 0 to `below` - 1. Rules take it as an argument, so that tests
+ * can give their own.
+ */
 export type Chance = (below: number) => number
 
 export const pick = <Item>(items: readonly Item[], chance: Chance): Item =>
@@ -9,7 +12,7 @@ export function shuffled<Item>(items: readonly Item[], chance: Chance): Item[] {
   return items.map(() => left.splice(chance(left.length), 1)[0]!)
 }
 
-/** The same luck on every run, so that a game that went wrong can be played again. */
+/** Random numbers that are the same on every run, so that a game that went wrong can be repeated. */
 export function seededChance(seed: number): Chance {
   let state = seed
   return (below) => {

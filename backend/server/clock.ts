@@ -3,7 +3,7 @@ interface Timer {
   run: () => void
 }
 
-/** The games' time, with timers that are known by name. A test holds it and moves it by hand. */
+/** The games' time, with named timers. A test can stop it and move it on by hand. */
 export class Clock {
   private readonly timers = new Map<string, Timer>()
   private heldAt?: number
@@ -13,7 +13,7 @@ export class Clock {
     return this.heldAt ?? Date.now()
   }
 
-  /** Takes the place of an earlier timer of that name. */
+  /** Sets a timer. It replaces an earlier one of the same name. */
   after(name: string, ms: number, run: () => void): void {
     this.timers.set(name, { at: this.now() + ms, run })
     this.setAlarm()
@@ -27,19 +27,19 @@ export class Clock {
     for (const name of this.timers.keys()) if (name.startsWith(nameStart)) this.cancel(name)
   }
 
-  /** In ms; nothing when no such timer runs. */
+  /** In ms; undefined if there is no such timer. */
   timeLeft(name: string): number | undefined {
     const timer = this.timers.get(name)
     return timer && Math.max(0, timer.at - this.now())
   }
 
-  /** From now on time passes only through `pass`. */
+  /** Stops the clock: from now on, only `pass` moves it. */
   hold(): void {
     this.heldAt = this.now()
     clearTimeout(this.alarm)
   }
 
-  /** Holds the clock and moves it on; each timer on the way runs at its own moment. */
+  /** Stops the clock and moves it on. Each timer that is due on the way runs at its own time. */
   pass(ms: number): void {
     this.hold()
     const end = this.now() + ms
@@ -71,7 +71,7 @@ export class Clock {
       try {
         this.runUntil(Date.now())
       } catch (error) {
-        // One broken room must not stop all the others.
+        // One broken game must not stop the others.
         console.error(error)
       }
       this.setAlarm()

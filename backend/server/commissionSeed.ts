@@ -12,7 +12,7 @@ const WAITING: [CommissionSource, string, PersonName, ...fires: number[]][] = [
   ['transport', 'transport', 'maria', 18.6, 9.3],
   ['transport', 'transport', 'patricia', 22],
   ['bingo_room', 'bingo_room', 'carlos', 6, 6],
-  // Players have won more at this table than its bank.
+  // Below zero: at this table, the players won more than the bank did.
   ['bingo_room', 'roulette_room', 'valeria', -35],
   ['raffle_fire_room', 'raffle_creation_fee', 'rosa', 50],
 ]
@@ -39,7 +39,7 @@ const DUE: [RoleBucket, PersonName | null, fires: number, level: number][] = [
   ['referidos', 'valeria', 2.25, 0],
 ]
 
-/** Of a transfer of María's, whose fee was 60. */
+/** Shares in the fee of 60 that María paid for a transfer. */
 export const seedShares = (): Share[] =>
   DUE.map(([role_bucket, person, fires, level]) => ({
     role_bucket,

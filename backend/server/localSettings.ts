@@ -1,9 +1,9 @@
 import { OWNER_TG_ID } from './people.ts'
 
 /**
- * The settings of the local site: `npm start`, `npm run dev`, the tests, the pictures and the bench.
- * Without values, the links and sentences that need one would never be seen. `npm run build`, for
- * real servers, reads none of them.
+ * The settings of the local site: for `npm start`, `npm run dev`, the tests, the pictures and the
+ * bench. Each has a value, so that all links and texts that depend on one can be seen. `npm run
+ * build`, for real servers, uses none of them.
  */
 export const LOCAL_SETTINGS = {
   RESET_TEMPORARY_PASSWORD: process.env.VITE_RESET_TEMPORARY_PASSWORD || '246810',
@@ -19,6 +19,6 @@ export const LOCAL_SETTINGS = {
   SOCIAL_ACCOUNT_HANDLE: '@tarvoqor',
   STORE_PLAN_YEARLY_USD: '120',
   BING_SITE_AUTH_ID: '0123456789ABCDEF0123456789ABCDEF',
-  // For the crawler files alone: `PUBLIC_WEB_ORIGIN` would tie every shared link to this port.
+  // Only for the files that crawlers read: `PUBLIC_WEB_ORIGIN` would put this port into every shared link.
   LOCAL_CRAWLER_ORIGIN: 'http://localhost:3000',
 }

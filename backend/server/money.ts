@@ -11,7 +11,7 @@ export interface Movement extends WalletTransaction {
   currency: Coin
 }
 
-/** Whole cents, so that sums stay exact. 1.005 × 100 is 100.49999…: hence the hair. */
+/** Rounds to whole cents. The tiny addition corrects products such as 1.005 × 100 = 100.49999…. */
 export const cents = (amount: number) => Math.round(amount * 100 + 1e-7) / 100
 
 export const addUp = (amounts: readonly number[]) =>
@@ -27,7 +27,7 @@ export interface Worth {
   fiat_amount_ves: number | null
 }
 
-/** What a movement of Fires is worth at this moment's rates. Withdrawals are paid by the official one. */
+/** The worth of a movement of Fires at the present rates. Withdrawals use the official one. */
 export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number, type: string): Worth {
   const dollars = Math.abs(fires) / Number(fiat.config?.fires_per_usdt || 100)
   const rate = Number((type === 'market_redeem' ? fiat.bcvRate : fiat.operationalRate)?.rate)
@@ -37,7 +37,7 @@ export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number, type:
   }
 }
 
-/** Moves money into (or, below 0, out of) a wallet and leaves its line in the history. */
+/** Moves money into a user's wallet (below 0: out of it) and adds a line to its history. */
 export function move(
   world: World,
   user: StoredUser,

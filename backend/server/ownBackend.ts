@@ -4,14 +4,17 @@ import { families } from '../families.ts'
 import { Backend } from './backend.ts'
 import type { PersonName } from './people.ts'
 
-/** A back end for the tests of one file, new for each, and the way to call it as somebody. */
+/** A back end for the tests of one file, reset before each test, and a function that calls it as somebody. */
 export async function ownBackend() {
   const backend = new Backend(families)
   const { port } = (await backend.listen(0)).address() as AddressInfo
   beforeEach(() => backend.reset())
   afterAll(() => backend.close())
 
-  /** The answer's body, with `refused` when it is a refusal; `null` calls as a visitor: call('maria', 'POST /store/order/create', {…}) */
+  /**
+   * Calls as a person, or with `null` as a visitor: call('maria', 'POST /store/order/create', {…}).
+   * Gives the answer's body, with its status as `refused` if the call was refused.
+   */
   async function call(who: PersonName | null, request: string, body?: object): Promise<any> {
     const [method, path] = request.split(' ')
     const answer = await fetch(`http://127.0.0.1:${port}/api${path}`, {

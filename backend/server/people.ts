@@ -52,13 +52,13 @@ export const PEOPLE = {
 }
 export type PersonName = keyof typeof PEOPLE
 
-/** Whoever moves the platform's own money has this Telegram id beside the role. */
+/** Only the administrator with this Telegram id may move the platform's own money. */
 export const OWNER_TG_ID = '700900'
 
-/** Valeria never sent her papers, Miguel's are in review, Sofía's were rejected. */
+/** Valeria has sent no papers, Miguel's are being checked, and Sofía's were rejected. */
 export const UNVERIFIED = new Set([PEOPLE.valeria.id, PEOPLE.miguel.id, PEOPLE.sofia.id])
 
-/** A wallet address: 36 characters, derived from its owner so that the seed can name it. */
+/** A wallet's address: 36 characters, derived from its owner's id so that the seed can name it. */
 export const walletOf = (ownerId: string) => ownerId.replace('-4000-', '-4a11-')
 
 export const isAdmin = ({ roles }: { roles: string[] }) =>

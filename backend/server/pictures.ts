@@ -5,11 +5,11 @@ import type { Family } from './backend.ts'
 import { refuse } from './refusal.ts'
 import type { World } from './world.ts'
 
-/** The pictures and papers of the seeded world. */
+/** The pictures and documents that the seed uses. */
 const uploads = fileURLToPath(new URL('../uploads', import.meta.url))
 
 export interface PicturesState {
-  /** What people sent as data URLs, by file name. */
+  /** Pictures that users have sent, by file name. */
   pictures: Map<string, Buffer>
 }
 
@@ -19,7 +19,7 @@ declare module './world.ts' {
 
 export const picturesState = (): PicturesState => ({ pictures: new Map() })
 
-/** Gives a data URL an address; a picture that has one keeps it. */
+/** Stores a picture sent as a data URL, and gives its address. An address is given back as it is. */
 export function keepPicture(world: World, picture: string): string {
   if (!picture.startsWith('data:')) return picture
   const [head, type] =
@@ -31,7 +31,7 @@ export function keepPicture(world: World, picture: string): string {
 
 export const takesForm = express.raw({ type: 'multipart/*', limit: '6mb' })
 
-/** The same for the picture in a form's field. */
+/** Stores the picture in a form's field, and gives its address. */
 export async function keepSentPicture(world: World, req: Request, field: string): Promise<string> {
   const headers = { 'content-type': req.headers['content-type'] ?? '' }
   const form = await new Response(req.body, { headers }).formData().catch(() => null)

@@ -1,4 +1,4 @@
-/** Ends a call with a status and the body that tells why. */
+/** Ends a call with a status and a body that says why. */
 export class Refusal extends Error {
   readonly body: Record<string, unknown>
 

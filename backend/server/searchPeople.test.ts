@@ -13,7 +13,7 @@ test.each([
   '0414-555 01 00',
   '+58 414 5550100',
   '414555',
-])('"%s" finds her', (typed) => {
+])('"%s" finds María Pérez', (typed) => {
   expect(search(typed)(MARIA)).toBe(true)
   expect(search(`${typed}9`)(MARIA)).toBe(false)
 })

@@ -3,13 +3,13 @@ import { searchIn } from '@/core/search'
 
 type Text = string | number | null | undefined
 
-/** Also as people dial it: "0412…". */
+/** A text and, if it is a phone, its digits with the country's code or with the 0 that people dial. */
 const bareForms = (text: Text) => {
   const bare = barePhone(String(text ?? ''))
   return [text, bare, bare.replace(/^\+58/, '0')]
 }
 
-/** A search that knows phones and documents however they are written, and "@maria". */
+/** Finds people by name, "@maria", phone or document, in whichever way the number is written. */
 export function searchPeople<Person extends object>(textsOf: (person: Person) => readonly Text[]) {
   const search = searchIn<Person>((person) => textsOf(person).flatMap(bareForms))
   return (typed: string) => {

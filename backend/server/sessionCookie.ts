@@ -3,7 +3,7 @@ import type { Backend } from './backend.ts'
 
 const cookieOf = (req: Request) => /(?:^|; )session=([^;]+)/.exec(req.headers.cookie ?? '')?.[1]
 
-/** The cookie follows the bearer, so it is right after a sign-in and after a change of account. */
+/** Keeps the session's cookie the same as the call's token, also after a change of account. */
 export const keepSessionCookie =
   (backend: Backend): RequestHandler =>
   (req, res, next) => {
@@ -14,7 +14,7 @@ export const keepSessionCookie =
     next()
   }
 
-/** For a file that the browser opens by itself, and so without a bearer. */
+/** Accepts the cookie in place of a token, for files that the browser opens by itself. */
 export const acceptSessionCookie = (req: Request): void => {
   const token = cookieOf(req)
   if (token) req.headers.authorization ??= `Bearer ${token}`

@@ -9,7 +9,7 @@ const filesIn = (folder: string) =>
     ),
   )
 
-/** Answers what must come before the application's fallback: the download, and a folder's own page. */
+/** Serves the Android download and the static pages, which take precedence over the application's own page. */
 export function serveStaticPages(app: Express, folder: string): void {
   const files = filesIn(folder)
   app.get('/app/download/android', (_req, res) => {
@@ -22,7 +22,7 @@ export function serveStaticPages(app: Express, folder: string): void {
   })
 }
 
-/** The headers that the build wrote down for the web server. */
+/** The headers that the build has written for the web server. */
 const headersOf = (folder: string) =>
   new Map(
     [
@@ -30,7 +30,7 @@ const headersOf = (folder: string) =>
     ].map(([, name, value]) => [name!, value!]),
   )
 
-/** Serves a built site the way a real web server should: guarded, compressed and cached. */
+/** Serves a built site as a real web server should: with its security headers, compressed and cached. */
 export function serveSite(app: Express, folder = 'dist'): void {
   const files = filesIn(folder)
   const headers = headersOf(folder)
@@ -43,7 +43,7 @@ export function serveSite(app: Express, folder = 'dist'): void {
     const file = extname(req.path) ? req.path : '/index.html'
     if (!files.has(file)) return next()
     const isCompressed = files.has(`${file}.br`) && req.acceptsEncodings('br')
-    // The build names its files after their content.
+    // Their names contain a hash of their content, so they never change.
     const isForever = /^\/assets\/.+-[\w-]{8}\.\w+$/.test(file)
     res.type(extname(file)).set({
       'cache-control': isForever ? 'public, max-age=31536000, immutable' : 'no-cache',

@@ -1,7 +1,7 @@
 import { storeTime } from '@/core/dates/venezuela'
 import type { ReportRange } from '@/store/money/reportRecords'
 
-/** Stores count their days in Venezuela, wherever this machine stands. It has no summer time. */
+/** Stores count days in Venezuela's time, wherever this machine is. Venezuela has no summer time. */
 const OFFSET = '-04:00'
 const OFFSET_MS = -4 * 3_600_000
 export const DAY_MS = 86_400_000
@@ -9,7 +9,7 @@ export const DAY_MS = 86_400_000
 export const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
 export const inDays = (days: number) => new Date(Date.now() + days * DAY_MS).toISOString()
 
-/** A date whose UTC fields are what a clock in the store shows. */
+/** A date whose UTC fields show the time in Venezuela. */
 const onTheWall = (moment: string | number) => new Date(new Date(moment).getTime() + OFFSET_MS)
 
 export const storeDayOf = (moment: string | number) => onTheWall(moment).toISOString().slice(0, 10)
@@ -24,27 +24,27 @@ const clock = new Intl.DateTimeFormat('es-VE', {
   minute: '2-digit',
   hourCycle: 'h23',
 })
-/** "03/01/2027, 08:30", as a clock in Venezuela shows it: for texts that are written here. */
+/** "03/01/2027, 08:30" in Venezuela's time, for texts that are written here. */
 export const storeMomentOf = (moment: string) => clock.format(new Date(moment))
 
-/** The instant of "2027-01-03T08:30", read off a clock in the store; one with a zone stays what it is. */
+/** The moment of "2027-01-03T08:30" in Venezuela's time. A text with a time zone keeps its own. */
 export const storeInstantOf = (moment: string | null | undefined): string | undefined =>
   storeTime(moment)?.toISOString()
 
 const instantOf = (bound: string, time: string) =>
   new Date(/^\d{4}-\d{2}-\d{2}$/.test(bound) ? `${bound}T${time}${OFFSET}` : bound).toISOString()
 
-/** A plain day counts from its first moment to its last; an instant stays what it is. */
+/** The first and the last moment of a plain day; an exact moment stays as it is. */
 export const startOf = (bound: string) => instantOf(bound, '00:00:00.000')
 export const endOf = (bound: string) => instantOf(bound, '23:59:59.999')
 
-/** Unless it says otherwise, a report covers the last 30 days and today. */
+/** The period of a report: by default, the last 30 days and today. */
 export const periodOf = ({ from, to }: ReportRange): Required<ReportRange> => ({
   from: startOf(from || storeDayOf(Date.now() - 30 * DAY_MS)),
   to: endOf(to || storeDayOf(Date.now())),
 })
 
-/** When the day, week (from Monday), fortnight or month begins that a moment falls in. */
+/** The start of the day, week (from Monday), fortnight or month that a moment belongs to. */
 export function bucketOf(moment: string, interval = 'day'): string {
   const date = onTheWall(moment)
   const day = date.getUTCDate()

@@ -9,8 +9,8 @@ const LEVELS = {
 }
 
 /**
- * The level of somebody's home store decides what else they may do on the platform. Who has left it would
- * never get their own Fires out.
+ * Refuses what the level of a user's home store doesn't allow. It binds only while they work there:
+ * people who have left must still be able to withdraw their own Fires.
  */
 export function checkStoreLevel(
   world: World,

@@ -18,7 +18,7 @@ const chance = seededChance(29)
 const { espiga } = STORES
 const CROWD: PersonName[] = ['maria', 'carlos', 'rosa', 'valeria', 'patricia']
 const someone = () => pick(CROWD, chance)
-/** From 1 to `most`, with cents. */
+/** A random amount from 1 to `most`, with cents. */
 const amount = (most: number) => 1 + chance((most - 1) * 100) / 100
 
 async function buyFires() {
@@ -129,10 +129,10 @@ async function raffle() {
   return chance(4) === 0 ? {} : call('rosa', `POST /raffles/v2/${made.code}/draw-winner`)
 }
 
-/** Some operations need what others leave. */
+/** A random row. If there is none, the operation is refused: it needs what another one leaves. */
 const oneOf = <Row>(rows: readonly Row[]): Row => pick(rows, chance) ?? refuse(404, 'Nada')
 
-/** For what is done without a call. */
+/** Runs an operation that isn't a call, and ignores its refusal. */
 function unlessRefused(run: () => unknown) {
   try {
     return run()
@@ -166,7 +166,7 @@ const spendOrGet = () =>
 function collectCommissions() {
   const { treasury } = world
   const { source, operation_type } = oneOf(treasury.commissions)
-  // The rest of less than 100% stays with the platform.
+  // Below 100%, the rest stays with the platform.
   treasury.split = { ...treasury.split, referidos_pct: chance(16) }
   collectInPool(world, source, operation_type)
   return {}
@@ -189,7 +189,7 @@ function claim() {
   return call(username as PersonName, `POST /messages/${id}/claim`)
 }
 
-test('after a thousand operations at random every Fire is accounted for', async () => {
+test('after a thousand random operations, every Fire is accounted for', async () => {
   const operations: Record<string, () => unknown> = {
     buyFires,
     transfer,

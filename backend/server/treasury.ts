@@ -10,37 +10,40 @@ import { seedShares, seedWaiting } from './commissionSeed.ts'
 import { addUp, cents, firesOf, sumOf } from './money.ts'
 import type { World } from './world.ts'
 
-/** What the platform earned with one operation. Below 0 its bank lost to the players. */
+/**
+ * What the platform earned with one operation, not shared out yet. Below 0, the players won more
+ * than they lost.
+ */
 export interface WaitingCommission {
   source: CommissionSource
   operation_type: string
   fires: number
-  /** Who caused it, in equal parts: somebody with three tickets stands here three times. */
+  /** The people who paid it, in equal parts: a buyer of three tickets is listed three times. */
   payer_ids: readonly string[]
-  /** As it was agreed at that time. */
+  /** The division that held at that time. */
   split: CommissionSplit<number>
-  /** All promoters of that time, once they are others. */
+  /** The promoters of that time, in case there are others by now. */
   promoter_ids?: readonly string[]
   created_at: string
 }
 
-/** What somebody is due of one commission. */
+/** One person's part of a commission. */
 export interface Share {
   role_bucket: RoleBucket
   source: CommissionSource
   operation_type: string
-  /** Null: the platform itself. */
+  /** Null stands for the platform itself. */
   user_id: string | null
   fires: number
-  /** Who caused it, where the receiver's own people did, and how far below the receiver they are. */
+  /** The invited person whose payment this part comes from, and how many invitations lie between the two. */
   referred_id: string | null
   level: number
-  /** The commission that it is a part of. */
+  /** The whole commission that this is a part of. */
   base: number
   created_at: string
 }
 
-/** A line of the platform's own wallet. */
+/** A line in the history of the platform's own wallet. */
 export interface PlatformMovement {
   id: string
   created_at: string
@@ -50,7 +53,7 @@ export interface PlatformMovement {
   description: string
 }
 
-/** Movements of a wallet whose other side is no wallet, pot or store. */
+/** Movements that create or destroy Fires: no other wallet, game or store is on their other side. */
 const BEYOND_THE_PLATFORM: Record<string, 'emitted' | 'burned'> = {
   fire_purchase: 'emitted',
   admin_grant: 'emitted',
@@ -72,11 +75,11 @@ const earlierCommission = (daysAgo: number, fires: number, balance: number): Pla
   description: 'Comisiones de la plataforma',
 })
 
-/** Where every Fire came from and went: `firesHeld` always adds up to `emitted` less `burned`. */
+/** Counts all Fires created and destroyed: `firesHeld` always adds up to `emitted` less `burned`. */
 export class Treasury {
   emitted = 0
   burned = 0
-  /** Both hold from the next commission on. */
+  /** Changes to these two settings count from the next commission on. */
   split: CommissionSplit<number> = {
     mavo_pct: 20,
     tarvoqor_pct: 20,
@@ -93,18 +96,21 @@ export class Treasury {
     enable_stores: true,
     enable_transport: true,
   }
-  /** Not shared out yet. */
+  /** Commissions that aren't shared out yet. */
   commissions = seedWaiting(this.split)
-  /** Due and not paid yet. They may exceed their pool: then it can't pay them all. */
+  /** Parts that aren't paid yet. They may add up to more than their pool, which then can't pay them all. */
   shares = seedShares()
-  /** What was set apart. The last one holds the commissions that were shared out, until they are paid. */
+  /**
+   * Fires set apart for a purpose. `tarvoqor_commissions` holds the parts of commissions until they
+   * are paid.
+   */
   readonly pools = {
     transport_pool: 1850.4,
     games_pool: 3260,
     transactions_pool: 940.75,
     tarvoqor_commissions: firesOf(this.shares),
   }
-  /** The platform's own wallet, the latest first. */
+  /** The history of the platform's own wallet, newest first. */
   readonly platformMovements: PlatformMovement[] = [
     earlierCommission(4, 228.15, 640.5),
     earlierCommission(11, 412.35, 412.35),
@@ -118,7 +124,7 @@ export class Treasury {
     this.burned = cents(this.burned + fires)
   }
 
-  /** The platform keeps these Fires, which somebody has just paid. */
+  /** Records Fires that the platform earns with a payment. */
   collect(
     source: CommissionSource,
     operation_type: string,
@@ -136,7 +142,10 @@ export class Treasury {
     })
   }
 
-  /** Gives back what somebody had paid. Once that was shared out, it lessens what comes next. */
+  /**
+   * Takes back a commission when its payment is refunded. If it was already shared out, the next
+   * one is smaller.
+   */
   giveBack(source: CommissionSource, operation_type: string, fires: number, payerId: string): void {
     const waiting = this.commissions.find(
       (one) =>
@@ -149,7 +158,7 @@ export class Treasury {
     else this.collect(source, operation_type, -fires, [payerId])
   }
 
-  /** Without referrers, theirs stays with the platform. */
+  /** The division of a commission. While invitations don't count, their part stays with the platform. */
   private splitOf(source: CommissionSource): CommissionSplit<number> {
     const { setting } = COMMISSION_SOURCES.find(({ key }) => key === source)!
     return this.referrals.enabled && this.referrals[setting]
@@ -172,7 +181,7 @@ export class Treasury {
     })
   }
 
-  /** What came into a wallet or, below 0, went out of it. */
+  /** Records a wallet's movement, if that creates or destroys Fires. */
   noteMovement(type: string, fires: number): void {
     const side = BEYOND_THE_PLATFORM[type]
     if (side === 'emitted') this.emit(fires)
@@ -180,7 +189,7 @@ export class Treasury {
   }
 }
 
-/** All Fires there are, by who holds them. */
+/** All existing Fires, by the place that holds them. */
 export function firesHeld(world: World) {
   const { users, storeAccounts, rooms, raffles, rides, treasury, inboxMessages } = world
   const openRaffles = raffles.filter(({ mode, status }) => mode !== 'coins' && status === 'active')

@@ -5,14 +5,14 @@ import type { Chance } from './chance.ts'
 import type { Clock } from './clock.ts'
 import type { Treasury } from './treasury.ts'
 
-/** Everything that the back end remembers: each family of calls adds a slice and seeds it. */
+/** All that the back end remembers. Each family of calls adds its own part. */
 export interface World {
   clock: Clock
   chance: Chance
   treasury: Treasury
 }
 
-/** A user with what only the back end knows. */
+/** A user with the fields that only the back end knows. */
 export interface StoredUser extends Omit<
   User,
   'security_answer' | 'coins_balance' | 'fires_balance'
@@ -24,12 +24,12 @@ export interface StoredUser extends Omit<
   fires_balance: number
 }
 
-/** The seeded stores with everything they sell. */
+/** A store with all that it sells. */
 export interface StoredStore extends Store {
   categories: ProductCategory[]
   products: Product[]
-  /** Deleted products that orders still name. */
+  /** Deleted products, which orders still refer to. */
   archived?: Product[]
-  /** The malls, fairs and events in which it stands. */
+  /** The ids of the malls, fairs and events where the store is. */
   place_ids?: WireId[]
 }

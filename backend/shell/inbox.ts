@@ -15,23 +15,35 @@ import { serveMusic } from './music.ts'
 
 export interface StoredMessage extends InboxMessage {
   user_id: string
-  /** In ms: a gift that nobody has taken by then is gone. */
+  /** In ms. After this time, a gift can't be accepted any more. */
   expires_at?: number
-  /** Commissions that wait in it until they are claimed; their Fires were set aside. */
+  /** Parts of commissions that the reader can claim here. Their Fires are set apart. */
   shares?: readonly Share[]
-  /** The ride or the order that it offers to a driver; it goes once somebody has taken that. */
+  /**
+   * The id of the ride or order that the message offers to a driver. Once somebody has taken that,
+   * the message ends.
+   */
   offered_trip?: string
-  /** The id of what waits for one of its readers: an order, a customer, a delivery to check. */
+  /**
+   * The id of the order, customer or delivery that waits for one of the readers. Once it is done,
+   * the message ends.
+   */
   waiting?: string
-  /** What its reader takes a thing of theirs to be sold for, until they read that it costs less. */
+  /**
+   * The price that the reader knows for a thing of theirs that the store sells, until they read of
+   * a lower one.
+   */
   known_price?: number
-  /** Where its reader takes a trip of theirs to lead, until they read of another destination. */
+  /** The destination that the reader knows for their trip, until they read of another. */
   known_destination?: string
-  /** Where a store's customers paid before, since its owners last read of that. */
+  /** The accounts to which customers paid when the store's owners last read of a change. */
   earlier_accounts?: readonly string[]
 }
 
-/** Every field of the wire, and none that only the back end knows. A gift says when it vanishes. */
+/**
+ * A message with the fields that its reader gets, without those of the back end. A gift names its
+ * deadline.
+ */
 const asItsReaderGetsIt = (stored: StoredMessage): InboxMessage => {
   const { id, title, category, message_type, is_read, created_at, metadata, expires_at } = stored
   const until = expires_at && storeMomentOf(new Date(expires_at).toISOString())
@@ -49,18 +61,18 @@ declare module '../server/world.ts' {
   interface World extends InboxState {}
 }
 
-/** For what somebody waits for right now. */
+/** How long a message is also shown above every page when somebody waits right now. */
 export const AN_HOUR = 3_600_000
-/** A year: what mustn't be missed, however late its reader looks. */
+/** A year, for messages that must be seen however late the reader looks. */
 export const UNTIL_READ = 365 * 24 * AN_HOUR
 
 /**
- * The `message_type`, or the `type` in its metadata, of a driver at the door and of a game that begins: these
- * are also said where a dialog is open.
+ * The type of messages about a driver at the door or a game that begins, as `message_type` or as
+ * `type` in the metadata. These are also shown above open dialogs.
  */
 export const AWAITED = 'te_esperan'
 
-/** An appointment can wait in the inbox, unless it is near. */
+/** An appointment within three hours is also shown above every page; a later one only in the inbox. */
 export const ifSoon = (...starts: (string | undefined)[]): number | undefined =>
   starts.some((start) => {
     const ahead = Date.parse(start ?? '') - Date.now()
@@ -71,11 +83,14 @@ export const ifSoon = (...starts: (string | undefined)[]): number | undefined =>
 
 export type NewMessage = Pick<InboxMessage, 'title'> &
   Partial<Omit<StoredMessage, 'content'>> & {
-    /** A text, or its lines: those that are empty or false are left out. */
+    /** A text, or its lines, of which empty ones are left out. */
     content: string | readonly (string | false | 0 | null | undefined)[]
-    /** What it tells anew, as `job:…`: what its reader hasn't read of that by then is over. */
+    /** The name of the matter, as `job:…`. Unread messages about the same matter are marked as read. */
     replaces?: string
-    /** For how long it is said over any page, in ms, unless it is read before. Else it is in the inbox alone. */
+    /**
+     * For how many ms the message is also shown above every page while it is unread. Without it, it
+     * is only in the inbox.
+     */
     sayFor?: number
   }
 
@@ -99,7 +114,7 @@ function write(
   }
 }
 
-/** Has its reader's open pages read the inbox again. */
+/** Makes the reader's open pages load the inbox again. */
 const tellPages = (backend: BackendCore, { user_id, id, title, is_read }: StoredMessage): void =>
   backend.emit(`user:${user_id}`, 'notification', { id, title, is_read })
 
@@ -116,7 +131,7 @@ export function deliver(
   return delivered
 }
 
-/** Says over any page, too, what has only lain in the inbox so far. */
+/** Shows messages above every page that were only in the inbox so far. */
 export function sayNow(backend: BackendCore, messages: readonly StoredMessage[]): void {
   for (const message of messages) {
     if (message.is_read) continue
@@ -125,7 +140,7 @@ export function sayNow(backend: BackendCore, messages: readonly StoredMessage[])
   }
 }
 
-/** Whoever has it in sight, also on another device, sees it go. */
+/** Marks messages as read on all of the reader's devices. */
 export function markRead(backend: BackendCore, messages: readonly StoredMessage[]): void {
   for (const message of messages) {
     if (message.is_read) continue
@@ -134,7 +149,7 @@ export function markRead(backend: BackendCore, messages: readonly StoredMessage[
   }
 }
 
-/** What still calls somebody, or anybody, to what has this id. */
+/** The unread messages about one matter: a user's, or everybody's. */
 export const callsTo = (
   { inboxMessages }: Pick<World, 'inboxMessages'>,
   id: string,
@@ -145,7 +160,10 @@ export const callsTo = (
       waiting === id && !is_read && (userId === undefined || user_id === userId),
   )
 
-/** One of them has seen to it: what still waits for the others would drown among fifty that don't. */
+/**
+ * Marks the messages about a matter as read, for one user or for all: once one colleague has seen
+ * to it, it no longer waits for the others.
+ */
 export const noteSettled = (backend: BackendCore, id: string, userId?: string): void =>
   markRead(backend, callsTo(backend.world, id, userId))
 
@@ -155,7 +173,7 @@ export const inboxState = (): InboxState => ({
   ),
 })
 
-/** So many that are read and done with: a busy store's people read the whole list with each new one. */
+/** How many read messages the list contains. A busy store's staff load it again with each new message. */
 const MOST_PAST = 200
 
 export const inbox: Family = {
@@ -181,12 +199,12 @@ export const inbox: Family = {
       } satisfies { messages: InboxMessage[] })
     })
     router.get('/messages/unread-count', (req, res) => {
-      // What the list doesn't show nobody could read.
+      // Only messages that the list shows are counted.
       const unread = listedTo(backend.userOf(req)).filter(({ is_read }) => !is_read)
       res.json({ unread: unread.length })
     })
     router.put('/messages/read-all', (req, res) => {
-      // A look at the list does nothing of what they ask for.
+      // Opening the list doesn't settle a matter: messages that wait for an action stay unread.
       const unread = messagesOf(backend.userOf(req)).filter(
         (message) => !(message.is_read || staysUntilDone(message)),
       )
@@ -214,7 +232,7 @@ export const inbox: Family = {
       res.json({ alreadyClaimed, amount } satisfies CommissionAnswer)
     })
 
-    /** Credits the gift of a message once; the message stays as its receipt. */
+    /** Credits a message's gift, once. The message stays as a receipt. */
     const claimGift = (
       user: StoredUser,
       type: 'welcome_event' | 'gift_pending',

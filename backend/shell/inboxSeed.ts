@@ -1,7 +1,7 @@
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import type { NewMessage } from './inbox.ts'
 
-/** What lies in the inboxes at the start: to whom, how many hours ago, and what. */
+/** The messages at the start: for whom, how many hours old, and what they say. */
 export const SEEDED_MESSAGES: [to: PersonName, hoursAgo: number, message: NewMessage][] = [
   [
     'maria',
@@ -99,7 +99,7 @@ export const SEEDED_MESSAGES: [to: PersonName, hoursAgo: number, message: NewMes
       },
     },
   ],
-  // The only unread welcome gift: its card covers every screen until it is answered.
+  // The only unread welcome gift: its card covers every page until it is answered.
   [
     'miguel',
     1,

@@ -5,7 +5,7 @@ import type { MusicTrack } from '@/shell/records'
 
 const folder = fileURLToPath(new URL('../music', import.meta.url))
 
-/** "Estudio Tarvo - Brisa del muelle.mp3" names its artist and its title. */
+/** Reads title and artist from a file's name, as in "Estudio Tarvo - Brisa del muelle.mp3". */
 function readTrack(file: string): MusicTrack {
   const [title, artist] = file
     .replace(/\.mp3$/i, '')
@@ -14,7 +14,7 @@ function readTrack(file: string): MusicTrack {
   return { id: file, title, artist, url: `/api/music/files/${encodeURIComponent(file)}` }
 }
 
-/** The platform's play list: whatever lies in `backend/music`. */
+/** The platform's playlist: all files in `backend/music`. */
 export function serveMusic(router: Router): void {
   router.get('/music/playlist', async (_req, res) => {
     const files = await readdir(folder)

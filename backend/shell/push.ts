@@ -3,17 +3,17 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 
 export interface PushState {
-  /** With what the browsers make their subscriptions; nothing is ever sent from here. */
+  /** The key with which browsers subscribe. This back end never sends anything to them. */
   vapidPublicKey: string
-  /** Devices that asked for notifications: by token, or by the endpoint of a subscription. */
+  /** Devices that asked for notifications, by their token or their subscription's endpoint. */
   pushDevices: {
     id: string
     user_id: string
     kind: 'android' | 'web' | 'webpush'
-    /** Of the session in which it asked: they end together. */
+    /** The token of the session in which the device asked. Both end together. */
     token: string | undefined
   }[]
-  /** What users had sent to themselves while their page was hidden. */
+  /** Notifications that pages asked for while they were hidden. */
   pushes: { user_id: string; title: string; body: string; url: string }[]
 }
 
@@ -31,7 +31,7 @@ export const push: Family = {
   state: pushState,
   routes(router, backend) {
     const { world } = backend
-    /** A device belongs to whoever registered it last. */
+    /** Registers a device for its latest user alone. */
     const keep = (device: PushState['pushDevices'][number]) => {
       world.pushDevices = [...world.pushDevices.filter(({ id }) => id !== device.id), device]
     }

@@ -6,7 +6,10 @@ import { ifSoon } from './inbox.ts'
 const HOUR = 3_600_000
 const { backend, world, call, orderOnline, moveTo } = await ownBakery()
 
-/** What is said to somebody over any page: each title with its hours, "" for as long as it is unread. */
+/**
+ * The messages shown to somebody above every page: each title with its hours, or "" if it stays
+ * until it is read.
+ */
 const saidTo = (who: PersonName) =>
   world.inboxMessages.flatMap(({ user_id, title, is_read, created_at, metadata }) => {
     const ms = Date.parse(metadata?.say_until ?? '') - Date.parse(created_at)
@@ -14,7 +17,7 @@ const saidTo = (who: PersonName) =>
     return `${title}${ms > 24 * HOUR ? '' : ` (${Math.round(ms / HOUR)} h)`}`
   })
 
-test('a ride is said to whoever waits: a driver after a minute, a passenger at each step', async () => {
+test("a ride's messages are shown above every page: to drivers after a minute, to the passenger at each step", async () => {
   world.clock.hold()
   const from_location = { coords: { lat: 10.4965, lng: -66.8489 } }
   const to_location = { coords: { lat: 10.49, lng: -66.88 } }
@@ -38,7 +41,7 @@ test('a ride is said to whoever waits: a driver after a minute, a passenger at e
   expect([saidTo('carlos'), saidTo('maria')]).toEqual([[], []])
 })
 
-test('an order is said to its desk until somebody accepts it, and to its buyer as it is ready or off', async () => {
+test('an order is shown above every page: at the desk until it is accepted, to its buyer when it is ready or cancelled', async () => {
   const { order } = await orderOnline({ cash_usdt: 1 })
   expect(saidTo('luis')).toEqual(['Nuevo pedido en Panadería La Espiga'])
   const emit = vi.spyOn(backend, 'emit')
@@ -63,7 +66,7 @@ test('an order is said to its desk until somebody accepts it, and to its buyer a
   }
 })
 
-test('an appointment is said within three hours of it', () => {
+test('an appointment is shown above every page from three hours before it', () => {
   const inHours = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString()
   expect([-1, 2, 4].map((hours) => ifSoon(inHours(hours)))).toEqual([undefined, HOUR, undefined])
   expect(ifSoon(inHours(30), inHours(2)), 'moved to tomorrow').toBe(HOUR)
