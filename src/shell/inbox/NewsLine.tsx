@@ -50,10 +50,11 @@ export function NewsLine({
 
   const look = (message: InboxMessage) => {
     const path = pathOf(message)
-    if (!path) onOpenInbox(message.id)
     // Whoever stays to end a match or a form still has it before them.
-    else if (!goTo(path)) return
+    if (path && !goTo(path)) return
+    // First: the inbox is read anew as it opens.
     inbox.markSeen(message)
+    if (!path) onOpenInbox(message.id)
   }
   const asNews = (message: InboxMessage): News => ({
     id: message.id,

@@ -38,7 +38,7 @@ function isPaidOrEnded(known: Order | undefined, { kind, changes }: OrderNews) {
   return hasEnded(status) || now !== before
 }
 
-export interface OrderNews {
+interface OrderNews {
   kind: 'new' | 'updated' | 'paid'
   orderId: WireId | undefined
   /** Only the fields that the event carries. */
