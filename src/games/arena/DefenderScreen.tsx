@@ -17,7 +17,7 @@ const Ranking = lazyPart(() => import('./defence/Ranking').then((m) => m.Ranking
 const Laboratory = lazyPart(() => import('./defence/Laboratory').then((m) => m.Laboratory))
 const Glossary = lazyPart(() => import('./defence/Glossary').then((m) => m.Glossary))
 
-/** The Revavuzu's home: its menu, and what it leads to. */
+/** The start page of the Revavuzu: its menu, and what the menu opens. */
 export function DefenderScreen() {
   const [mode, setMode] = useState<DefenderMode>('menu')
   const [isPlanetDefense, setIsPlanetDefense] = useState(false)

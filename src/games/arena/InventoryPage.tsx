@@ -43,7 +43,7 @@ const CATEGORY_ICONS: Partial<Record<string, typeof Box>> = {
 }
 const GAMES: Partial<Record<string, string>> = { td: 'Revavuzu', moba: 'Dizurede Zezad' }
 
-/** What the player holds in every game. */
+/** The player's items from all games. */
 export function InventoryPage() {
   const inventory = useGameInventory()
   const [tab, setTab] = useState('Todos')

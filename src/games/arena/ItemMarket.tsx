@@ -67,7 +67,7 @@ const CHOICES: {
 ]
 const ALL: ListingFilters = { game: 'all', category: '', rarity: '', sort: 'newest', search: '' }
 
-/** Items of all games that other players offer. */
+/** The items of all games that other players sell. */
 export function ItemMarket() {
   const [filters, setFilters] = useState(ALL)
   const set = (changes: Partial<ListingFilters>) => setFilters({ ...filters, ...changes })

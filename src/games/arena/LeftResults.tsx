@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { sendLeftScores } from './defence/sendScore'
 import { sendLeftResults } from './story/useStory'
 
-/** Delivers what an earlier visit has won and couldn't send. */
+/** Sends the results of won games that an earlier visit couldn't send. */
 export function LeftResults() {
   useEffect(() => {
     sendLeftScores()

@@ -15,7 +15,7 @@ import { useMatchmaking } from './match/useMatchmaking'
 
 const LONGEST_CODE = 8
 
-/** The way into a match: the queue for live rivals, and rooms of one's own. */
+/** The ways into a match: the queue for live rivals, and private rooms. */
 export function MobaLobby() {
   const matchmaking = useMatchmaking()
   const { search, offer, heldRoom } = matchmaking

@@ -15,7 +15,7 @@ import { useBattle } from './match/useBattle'
 import { useHeld } from './play/useHeld'
 import { WholeScreen } from './play/WholeScreen'
 
-/** A running match, over the whole window. */
+/** A running match, which fills the window. */
 export function MobaPlay() {
   const { code = '' } = useParams()
   return (
@@ -44,7 +44,7 @@ function Scene({ code, battle }: { code: string; battle: ReturnType<typeof useBa
   const isTouched = useMediaQuery('(any-pointer: coarse)', NOW)
   const held = useHeld(!outcome)
   const dialogs = useDialogPile<{ pause: void }>()
-  // Back asks first: there may be a stake in the match.
+  // Back opens the pause: the match may have a stake.
   const pause = () => dialogs.open('pause')
   useCloseRequests(figures !== null && !outcome, pause)
 
@@ -83,7 +83,8 @@ function Scene({ code, battle }: { code: string; battle: ReturnType<typeof useBa
           <LateDialog {...control} title="Pausa">
             <div className="grid gap-3">
               <Button onClick={control.onClose}>Reanudar</Button>
-              {/* The pause has asked already, and nobody asks where one address takes another's place. */}
+              {/* The pause was the question, so this link doesn't ask again: a link with `replace`
+                  never does. */}
               <Link replace to={paths.arena} className={buttonClass({ look: 'quiet' })}>
                 Salir al Lobby
               </Link>
@@ -95,7 +96,7 @@ function Scene({ code, battle }: { code: string; battle: ReturnType<typeof useBa
   )
 }
 
-/** Upright, a phone shows too little of the field. */
+/** Covers the match while a phone is held upright, as it shows too little of the field then. */
 const TurnYourPhone = () => (
   <div className="absolute inset-0 hidden place-content-center justify-items-center gap-2 bg-base text-center portrait:grid">
     <span aria-hidden className="text-[4rem]">

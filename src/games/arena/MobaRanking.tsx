@@ -32,7 +32,7 @@ const PERIODS: { value: RankingPeriod; label: string }[] = [
   { value: 'month', label: 'Mes' },
 ]
 
-/** The arena's best, by size of team and time. */
+/** The best players of the arena, by team size and period. */
 export function MobaRanking() {
   const [mode, setMode] = useState<RankingMode>('all')
   const [period, setPeriod] = useState<RankingPeriod>('all')

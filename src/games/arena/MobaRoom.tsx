@@ -26,7 +26,7 @@ import { useArenaRoom } from './match/useArenaRoom'
 import { useOwnSeat } from './match/useOwnSeat'
 import type { ArenaSeat } from './matchRecords'
 
-/** Where both teams gather, choose their characters and get ready. */
+/** The room in which both teams gather, choose their characters and get ready. */
 export function MobaRoom() {
   const { code = '' } = useParams()
   return <Room key={code} code={code} />
@@ -43,18 +43,19 @@ function Room({ code }: { code: string }) {
   useSocketEvent('moba:player-joined', readRoom)
   useSocketEvent('moba:character-selected', readRoom)
   useSocketEvent('moba:rematch-started', readRoom)
-  // Besides the host, whoever can't pay the stake hears it.
+  // Sent to the host, and to players who can't pay the stake.
   useSocketEvent('moba:start-failed', (payload?: { reason?: string }) =>
     window.alert(payload?.reason || 'No se pudo iniciar'),
   )
   useSocketEvent('moba:game-started', () => {
-    // The play screen would take the place again.
+    // A player who is leaving isn't taken to the match.
     if (isLeaving) return
     void moneyMoved()
     const path = paths.arenaPlay(code)
-    // Who is ready puts the phone away, while the match goes on with their stake.
+    // Calls players who have put the phone away after getting ready: the match goes on with their
+    // stake.
     callFromHidden(userId, `Empezó tu partida en la sala ${code} de Dizurede Zezad`, path)
-    // Over whatever they have opened while they waited.
+    // Closes whatever the player has opened while waiting.
     goTo(path, true)
   })
 
@@ -102,18 +103,19 @@ function WaitingRoom({
   useTurnCall(mayBeAwaited && areReady(others), 'Solo faltas tú para empezar')
   const { queryKey } = arenaQueries.room(code)
   const readWhoIsReady = () => {
-    // Also in a pocket. For a ready guest that look would count as being there, and the match begin.
+    // A hidden page reads too, to call its player. The page of a guest who is ready doesn't: the
+    // back end counts a read as presence, and begins the match.
     if (mayBeAwaited) readAgain([queryKey])
     else readInSight(queryKey)
   }
   useSocketEvent('moba:player-ready', readWhoIsReady)
-  // The last one who wasn't may have gone.
+  // The player who leaves may have been the last one who wasn't ready.
   useSocketEvent('moba:player-left', readWhoIsReady)
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
   const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
   const bar = (
-    // The hint has a row of its own, so that both buttons stand on one line.
+    // The hint has a row of its own, so that both buttons are on one line.
     <div className="grid grow grid-cols-2 items-center gap-x-3">
       <Button
         look={own.is_ready ? 'quiet' : 'main'}
@@ -135,7 +137,8 @@ function WaitingRoom({
     <GameRoom
       light="#123248"
       bar={bar}
-      // Held sideways, a phone has room for both teams, and for the buttons beside the title.
+      // A phone held sideways has room for both teams side by side, and for the buttons beside the
+      // title.
       className="max-w-5xl sideways:grid sideways:grid-cols-2 sideways:content-start"
     >
       <header className="flex items-center justify-between gap-3">
@@ -170,7 +173,7 @@ function areReady(players: ArenaSeat[]): boolean {
   return people.length > 0 && people.every(({ is_ready }) => is_ready)
 }
 
-/** Only the host has it. The back end answers with the match, or with what is missing. */
+/** The host's button. The back end answers with the match, or says what is missing. */
 function StartButton({
   code,
   players,

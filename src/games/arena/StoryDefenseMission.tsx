@@ -7,7 +7,7 @@ import { MissionGame } from './defence/MissionGame'
 import { useStory } from './story/useStory'
 import type { StoryMission } from './storyRecords'
 
-/** A mission of the story as a tower defence. Each try starts it anew. */
+/** A mission of the story, as a tower defence. Each try starts it anew. */
 export function StoryDefenseMission() {
   const [tries, setTries] = useState(1)
   return (

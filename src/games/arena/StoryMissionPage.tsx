@@ -4,7 +4,7 @@ import { DungeonMission } from './dungeon/DungeonMission'
 import { leaveFullScreen } from './dungeon/fullScreen'
 import { WholeScreen } from './play/WholeScreen'
 
-/** A story mission as a dungeon, over the whole window. */
+/** A mission of the story, as a dungeon that fills the window. */
 export function StoryMissionPage() {
   const { missionId } = useParams()
   const [tries, setTries] = useState(0)

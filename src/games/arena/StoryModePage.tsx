@@ -13,7 +13,7 @@ import { StoryMissionList } from './story/StoryMissionList'
 import { FROM_LIST } from './story/useStory'
 import type { StoryChapter } from './storyRecords'
 
-/** Shown until the back end tells how long the campaign is. */
+/** Shown until the length of the campaign has been read. */
 const EXPECTED = { chapters: 5, missions: 7 }
 
 function ProgressLine() {
@@ -40,14 +40,14 @@ function ProgressLine() {
   )
 }
 
-/** Where the campaign goes on. */
+/** The chapter in which the campaign continues. */
 const currentOf = (chapters: StoryChapter[]) =>
   chapters.find(({ player_status }) => /available|in_progress/.test(player_status)) ??
   chapters.findLast(({ player_status }) => player_status === 'completed')
 
 function Chapters({ chapters }: { chapters: StoryChapter[] }) {
   const navigate = useNavigate()
-  // What the visit began with stays open, also when its last mission has just been won.
+  // The chapter that the visit began with stays open, also after its last mission was won.
   const [openId, setOpenId] = useState<WireId | undefined>(() => currentOf(chapters)?.id)
   const open = chapters.find(({ id }) => sameId(id, openId))
   return (

@@ -1,4 +1,4 @@
-/** A tower of the planet's defence as the back end keeps it. */
+/** A tower of a planet's defence, as the back end stores it. */
 export interface DefenseTower {
   tower_type: string
   grid_x: number
@@ -6,7 +6,7 @@ export interface DefenseTower {
   level?: number
 }
 
-/** The same tower on its way there. */
+/** The same tower, as it is sent. */
 export interface SentTower {
   type: string
   gridX: number
@@ -14,7 +14,7 @@ export interface SentTower {
   level: number
 }
 
-/** The laboratory's lines; each begins at level 1. */
+/** The levels of the laboratory's upgrades. Each begins at 1. */
 export interface DefenderLevels {
   damage_level: number
   range_level: number

@@ -13,7 +13,7 @@ export type ItemRarity = 'common' | 'uncommon' | 'rare' | 'epic' | 'legendary'
 /** The Revavuzu, the Dizurede Zezad, or every game. */
 export type GameSource = 'td' | 'moba' | 'global'
 
-/** An item that somebody holds. */
+/** An item that a player owns. */
 export interface GameItem {
   id: WireId
   /** Shown when there is no name. */
@@ -27,7 +27,7 @@ export interface GameItem {
   is_nft_eligible: boolean
 }
 
-/** An item that another player offers; it has the price of its currency only. */
+/** An item that another player sells. It has a price only in its own currency. */
 export interface ItemListing {
   id: WireId
   item_key: string
@@ -35,7 +35,7 @@ export interface ItemListing {
   game_source: string
   category: ItemCategory
   rarity: ItemRarity
-  /** Units offered. */
+  /** How many are for sale. */
   quantity: number
   seller_name: string
   price_fuegos?: WireNumber | null
@@ -43,7 +43,7 @@ export interface ItemListing {
   currency: 'fuegos' | 'coins'
 }
 
-/** What one unit costs, in the listing's currency. */
+/** The price of one, in the currency of the offer. */
 export const unitPriceOf = ({ currency, price_fuegos, price_coins }: ItemListing) =>
   currency === 'fuegos' ? price_fuegos : price_coins
 
@@ -55,7 +55,7 @@ const RARITY_COLOURS: Partial<Record<string, string>> = {
   legendary: '#f59e0b',
 }
 
-/** The label has no colour of its own for a rarity that isn't known. */
+/** An unknown rarity has a grey frame, and no colour for its label. */
 export const rarityLook = (rarity: string) => ({
   border: RARITY_COLOURS[rarity] ?? '#334155',
   label: RARITY_COLOURS[rarity],

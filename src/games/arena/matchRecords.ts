@@ -8,16 +8,16 @@ export interface ArenaMatch {
   id: WireId
   code: string
   host_id: string
-  /** "free" stakes nothing. */
+  /** "free" is without a stake. */
   mode: 'free' | 'fires' | 'coins'
-  /** What each player puts in. */
+  /** What each player stakes. */
   bet_amount: number
   map_name: string
   team_size?: number
   fill_with_bots: boolean
 }
 
-/** A room as the lobby lists it. */
+/** A room in the lobby's list. */
 export interface ListedArenaMatch extends ArenaMatch {
   human_count: number
   max_players: number
@@ -27,7 +27,7 @@ export interface ListedArenaMatch extends ArenaMatch {
 export interface ArenaSeat {
   user_id: string
   team: Team
-  /** Within its team, from 0. */
+  /** The place within the team, from 0. */
   slot: number
   character_id: string
   is_ready: boolean
@@ -82,7 +82,7 @@ export interface RankedArenaPlayer extends ArenaRating {
 
 export interface ArenaQueueStatus {
   inQueue: boolean
-  /** A found match waits for its players' answers. */
+  /** "pending_acceptance" when a match was found, and waits for its players to accept it. */
   status?: 'pending_acceptance' | (string & {})
   matchGroupId?: string
   mode?: TeamSizeName
@@ -103,7 +103,7 @@ export interface Spot {
 }
 
 export interface ArenaFighter extends Spot {
-  /** The player's own user id. */
+  /** The id of the player's user. */
   id: string
   team: Team
   slot: number
@@ -114,7 +114,7 @@ export interface ArenaFighter extends Spot {
   maxHp: number
   alive: boolean
   kills: number
-  /** From 1 just after a hit down to 0. */
+  /** 1 just after a hit, then falls to 0. */
   hitFlash: number
   dashDuration: number
   /** From 0 to 1 during a swing. */
@@ -122,21 +122,21 @@ export interface ArenaFighter extends Spot {
 }
 
 export interface ArenaBomb extends Spot {
-  /** Where it lands; this tells it from other bombs. */
+  /** Where the bomb lands. This also tells it from other bombs. */
   targetX: number
   targetY: number
-  /** From 0 at the throw to 1. */
+  /** From 0, when it is thrown, to 1. */
   progress: number
 }
 
 /** One frame of a running match. Places and sizes are in tiles. */
 export interface ArenaSnapshot {
-  /** Rows from the top: "wall", "pillar", anything else is floor. */
+  /** Rows from the top, of "wall", "pillar" or anything else, which is floor. */
   grid: string[][]
   tile?: number
   gridW?: number
   gridH?: number
-  /** There once the match has begun. */
+  /** Set once the match has begun. */
   startedAt?: string | number | null
   players: ArenaFighter[]
   bullets: (Spot & { radius?: number; color?: string; trail?: Spot[] })[]
@@ -149,14 +149,14 @@ export interface ArenaSnapshot {
   comboCount?: number
 }
 
-/** What one wants in one frame. A throw is sent on its own. */
+/** What the player does in one frame. A throw is sent separately. */
 export type ArenaInput =
   | {
-      /** From -1 to 1; both together make no longer way. */
+      /** From -1 to 1. A diagonal isn't faster than a straight line. */
       dx: number
       dy: number
       shooting: boolean
-      /** A unit vector, or (0, 0) without a fighter of one's own. */
+      /** A unit vector, or (0, 0) when the player has no fighter. */
       aiming: Spot
       dash: boolean
     }

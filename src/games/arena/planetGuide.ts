@@ -1,4 +1,4 @@
-// How a planet works, in the words of both manuals: the planet's own and the defence's.
+// How a planet works. Both manuals use these texts: the planet's and the defence's.
 
 type Entry = readonly [name: string, text: string]
 

@@ -25,17 +25,17 @@ export interface PlanetIdentity {
   name: string
   /** The planet's story. */
   description: string
-  /** What its generated picture was asked for with. */
+  /** The request from which its picture was generated. */
   visual_prompt: string
   settlement_biome?: Biome | ''
-  /** Stands in for an empty `settlement_biome`. */
+  /** Used when `settlement_biome` is empty. */
   terrain_type?: Biome | ''
   settlement_x: number
   settlement_y: number
-  /** The landscape that its owner uploaded; from outside, so it goes through `safeHref`. */
+  /** The picture that its owner uploaded. It comes from outside, so it goes through `safeHref`. */
   image_url?: string | null
   is_attacked: boolean
-  /** The fleet recipes that it has learned. */
+  /** The fleet recipes that the planet has learned. */
   blueprints_unlocked?: string[]
 }
 
@@ -43,31 +43,31 @@ export interface PlanetBuilding {
   id: WireId
   type: BuildingType
   level: number
-  /** 0 or less: destroyed. */
+  /** 0 or less means destroyed. */
   current_hp: number
-  /** 0: the building shows no hit points. */
+  /** With 0, the building shows no hit points. */
   max_hp: number
   /** From 1 to 25. */
   placed_at_slot: number
 }
 
-/** Several rows may hold the same item. */
+/** The same item may be in several rows. */
 export interface PlanetInventoryRow {
   id: WireId
   item_key: string
   quantity: number
-  /** "building" marks a kit that can be put on a slot. */
+  /** "building" is a kit that can be built on a slot. */
   item_type?: string
 }
 
-/** An expedition that hasn't been claimed yet. */
+/** An expedition whose result hasn't been claimed yet. */
 export interface PlanetExploration {
   id: WireId
-  /** A failed one waits to be acknowledged. Only these two occupy the radar. */
+  /** A failed expedition stays until it is confirmed. Only these two states occupy the radar. */
   status: 'scanning' | 'failed' | (string & {})
   target_x: number
   target_y: number
-  /** From then on it can be claimed. */
+  /** When it can be claimed. */
   ends_at: string
 }
 
@@ -87,15 +87,18 @@ export interface PlanetExplorationRecord {
   target_x: number
   target_y: number
   biome?: Biome | ''
-  /** Anything but a list means that nothing was found. */
+  /** Any other value than a list means that nothing was found. */
   reward_data?: PlanetFind[] | null
 }
 
-/** All that a planet has. Before its founding only `needsSettlement` and `planet.seed` are there. */
+/**
+ * Everything about a planet. Before it is founded, only `needsSettlement` and `planet.seed` are
+ * set.
+ */
 export interface PlanetState {
   needsSettlement: boolean
   planet: PlanetIdentity
-  /** 1 is all of it; at 0 production stands still. */
+  /** 1 is full production, 0 is none. */
   efficiency: number
   buildings?: PlanetBuilding[]
   coinsPerHour?: number
@@ -133,7 +136,7 @@ export interface PlanetMapCell extends Sector {
 
 export interface PlanetMap {
   cells: PlanetMapCell[]
-  /** Null before the founding. */
+  /** Null before the planet is founded. */
   settlementX: number | null
   settlementY: number | null
 }
@@ -147,7 +150,7 @@ export interface UniversePlanet {
 }
 
 export interface PlanetInspection {
-  /** What an attack can take. */
+  /** What an attack can steal. */
   storedCoins: number
   buildingsAlive: number
   buildingsTotal: number

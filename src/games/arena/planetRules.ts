@@ -1,6 +1,7 @@
 import type { BuildingType, PlanetResearchLevel, PlanetState } from './planetRecords'
 
-// What things on a planet need and cost: the hub shows it, and the back end charges it.
+// What a planet's things need and cost. The planet's page shows these figures, and the back end
+// charges them.
 
 /** What can be built on an empty slot, with its price in Coins. */
 export const PlanetBuildCatalogue: { type: BuildingType; label: string; price: number }[] = [
@@ -13,13 +14,13 @@ export const PlanetBuildCatalogue: { type: BuildingType; label: string; price: n
   { type: 'factory', label: 'FÁBRICA', price: 2000 },
 ]
 
-/** In Coins, for the way from that level to the next. */
+/** In Coins, from this level to the next. */
 export const upgradePrice = ({ type, level }: { type: BuildingType; level: number }) =>
   Math.floor((type === 'node' ? 1000 : 500) * level ** 1.5)
 
 export const MAINTENANCE_FIRES = 10
 
-/** What the buildings that stand mine together, before any bonus. */
+/** What all standing buildings mine together, before any bonus. */
 export const baseHashrate = (
   buildings: readonly { type: BuildingType; level: number; current_hp: number }[],
 ) =>
@@ -38,12 +39,12 @@ export interface ResearchProject {
   description: string
 }
 
-/** 0 where it hasn't begun. */
+/** 0 for a research that hasn't begun. */
 export const researchLevelOf = ({ researches }: PlanetState, key: ResearchProject['key']) =>
   researches?.find(({ research_key }) => research_key === key)?.level ?? 0
 
 export const MAX_RESEARCH_LEVEL = 5
-/** In Coins, from that level to the next. */
+/** In Coins, from this level to the next. */
 export const researchPrice = (level: number) => 500 * (level + 1)
 
 export const PlanetResearchList: ResearchProject[] = [
@@ -77,15 +78,15 @@ export interface ForgeRecipe {
   id: string
   name: string
   category: 'refinery' | 'parts' | 'fleet' | 'buildings'
-  /** The item that it makes; one of `buildings` is a kit to be put on a slot. */
+  /** The item that it makes. Those in `buildings` are kits that can be built on a slot. */
   result: string
-  /** Units for one of it. */
+  /** How many of each item one unit needs. */
   ingredients: Record<string, number>
   price: number
   currency: 'coins' | 'fuegos'
-  /** The command centre's level that it needs. */
+  /** The level that the command centre must have. */
   commandLevel: number
-  /** A fleet recipe learns it once, a building uses one up each time. */
+  /** A fleet recipe needs this blueprint once, a building each time. */
   blueprint?: string
 }
 

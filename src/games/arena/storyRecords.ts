@@ -10,9 +10,9 @@ export interface StoryChapter {
 }
 
 export interface StoryWave {
-  /** Each entry enters as one group. */
+  /** The enemies of each entry come as one group. */
   enemies?: { type?: string; count?: number }[]
-  /** Between two entries, in ms. */
+  /** Between two groups, in ms. */
   interval?: number
 }
 
@@ -24,11 +24,11 @@ export interface StoryMission {
   /** From 1 to 5. */
   difficulty: number
   player_status: StoryStatus
-  /** 0 or absent: none yet. */
+  /** 0 or undefined when there is none yet. */
   best_time_ms?: number
   map_config?: { rooms?: number } | null
   boss_config?: { type: string } | null
-  /** Such a mission can also be played as a defence. */
+  /** A mission with waves can also be played as a tower defence. */
   waves_config?: StoryWave[] | null
 }
 

@@ -2,7 +2,7 @@ import { cx } from '@/ui/cx'
 import { TowerDrawings, TowerIcon } from './drawings'
 import { DefenderTowerTypes, TOWER_KEYS, type TowerKey } from './kinds'
 
-/** What the chosen tower does, and where it may stand. */
+/** What the chosen tower does, and where it can be built. */
 export const TowerNote = ({ kind }: { kind: TowerKey }) => {
   const { name, purpose } = DefenderTowerTypes[kind]
   return (
@@ -12,7 +12,7 @@ export const TowerNote = ({ kind }: { kind: TowerKey }) => {
   )
 }
 
-/** What a press on a free cell puts there. */
+/** The towers to choose from. A press on a free cell builds the chosen one. */
 export function BuildMenu({
   chosen,
   onChoose,
@@ -21,9 +21,9 @@ export function BuildMenu({
 }: {
   chosen: TowerKey
   onChoose: (kind: TowerKey) => void
-  /** What costs more can't be chosen. */
+  /** Towers that cost more can't be chosen. */
   money?: number
-  /** Before each price. */
+  /** The sign before each price. */
   sign: string
 }) {
   return (

@@ -17,7 +17,7 @@ import type { DefenderEngine } from './DefenderEngine'
 
 const percent = (part: number, whole: number) => `${(100 * part) / whole}%`
 
-/** Where a cell lies on the canvas, however large that is shown. */
+/** A cell's place on the canvas in percent, which holds for any size. */
 const placeOf = ([column, row]: Cell, { zoom, offset }: View): CSSProperties => ({
   left: percent(column * DEFENDER_CELL_SIZE * zoom + offset.x, DEFENDER_BOARD_WIDTH),
   top: percent(row * DEFENDER_CELL_SIZE * zoom + offset.y, DEFENDER_BOARD_HEIGHT),
@@ -25,14 +25,16 @@ const placeOf = ([column, row]: Cell, { zoom, offset }: View): CSSProperties => 
   height: percent(DEFENDER_CELL_SIZE * zoom, DEFENDER_BOARD_HEIGHT),
 })
 
-/** Field, head and tools: below each other, or the field beside the others, as large as fits. */
+/**
+ * Field, head and tools: one below the other, or the field beside the others, as large as possible.
+ */
 export const DefenceLayout = ({ children }: { children: ReactNode }) => (
   <div className="grid grow content-start gap-3 xl:grid-cols-[minmax(0,calc(150dvh-9rem))_17rem] xl:grid-rows-[auto_1fr] xl:justify-center sideways:grid-cols-[auto_1fr] sideways:grid-rows-[auto_1fr]">
     {children}
   </div>
 )
 
-/** The field, and what lies over it while nobody plays. */
+/** The field, with a notice over it while the game rests. */
 export function DefenceBoard({
   canvas,
   game,
@@ -41,7 +43,7 @@ export function DefenceBoard({
 }: {
   canvas: RefObject<HTMLCanvasElement | null>
   game: RefObject<DefenderEngine | null>
-  /** Tells whether the cell took the press; one that refuses it flashes. */
+  /** Returns whether the cell accepts the press. Otherwise it flashes. */
   onPress: (cell: Cell) => boolean
   children?: ReactNode
 }) {
@@ -78,7 +80,7 @@ export function DefenceBoard({
   )
 }
 
-/** Says over the resting field how things stand, and what one can do. */
+/** A notice over the resting field: how the game stands, and what can be done. */
 export const BoardNotice = ({
   title,
   actions,

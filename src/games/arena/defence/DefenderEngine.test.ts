@@ -5,7 +5,7 @@ import { DefenderTowerTypes, type TowerKey } from './kinds'
 
 const FRAME = 16
 
-/** It is never drawn here. */
+/** A game that is never drawn. */
 const newGame = (chance = () => 0) => {
   const game = new DefenderEngine({} as HTMLCanvasElement, chance)
   game.money = 10_000
@@ -14,7 +14,7 @@ const newGame = (chance = () => 0) => {
 const play = (game: DefenderEngine, ms: number) => {
   for (let left = ms; left > 0; left -= FRAME) game.update(FRAME)
 }
-/** A running game without waves of its own, and its enemies in a place. */
+/** A running game without waves, and with enemies in these places. */
 const quietGame = (places: [x: number, y: number][], kind = 'inflacion') => {
   const game = newGame()
   game.hasStarted = true
@@ -114,7 +114,7 @@ describe('towers', () => {
     expect(game).toMatchObject({ money: 10_000, hasStarted: false })
   })
 
-  test("follow the planet's research, whatever they have of their own", () => {
+  test("follow the planet's research, whatever their own level", () => {
     const { game } = quietGame([[275, 300]])
     game.importTowers([{ tower_type: 'basica', grid_x: 5, grid_y: 5, level: 3 }])
     game.damageFactor = 1.3
@@ -122,7 +122,7 @@ describe('towers', () => {
     expect(game.entities.bullets[0]!.damage).toBeCloseTo(25 * 1.4 * 1.3)
   })
 
-  test('follow the laboratory, those that stand and those to come', () => {
+  test('follow the laboratory, also those that are built later', () => {
     const game = newGame()
     game.placeTower(5, 4)
     game.applyMetaUpgrades({ damageMulti: 1.2, fireRateMulti: 2 })
@@ -138,7 +138,7 @@ describe('towers', () => {
 })
 
 describe('shots', () => {
-  /** Whom a tower in the middle of cell (5, 5) shoots at first, by their places. */
+  /** The enemies that a tower in the middle of cell (5, 5) shoots at first, by their index. */
   const aim = (kind: TowerKey, change: (game: ReturnType<typeof quietGame>) => void) => {
     const scene = quietGame([
       [300, 275],
@@ -168,7 +168,7 @@ describe('shots', () => {
     expect(aim(kind, change)).toEqual(expected)
   })
 
-  test('a slow is not renewed while it lasts, a poison is', () => {
+  test("a slow effect isn't renewed while it lasts, but poison is", () => {
     const { game, enemies } = quietGame([[275, 300]])
     const { effects } = enemies[0]!
     const hitWith = (type: 'slow' | 'poison') => {
@@ -185,7 +185,7 @@ describe('shots', () => {
     expect(effects).toMatchObject({ slowTimer: 2900, poisonTimer: 4000 })
   })
 
-  test('a shell whose target is gone still hurts whoever stands there, and pays for each', () => {
+  test('a shell whose target is gone still hurts the enemies there, and pays for each', () => {
     const { game, enemies } = quietGame([
       [300, 275],
       [380, 275],
@@ -201,7 +201,7 @@ describe('shots', () => {
   })
 })
 
-test('a newcomer who upgrades what stands beside the lane gets past the first three waves', () => {
+test('a beginner who upgrades the towers beside the lane survives the first three waves', () => {
   let seed = 7
   const game = newGame(() => (seed = (seed * 16_807) % 2_147_483_647) / 2_147_483_647)
   game.money = 150

@@ -31,7 +31,7 @@ export interface MetaUpgrades {
   fireRateMulti: number
 }
 
-/** What the laboratory's levels do for every tower. */
+/** How the laboratory's levels change every tower. */
 export const multipliersOf = (levels: DefenderLevels): MetaUpgrades => ({
   damageMulti: 1 + 0.2 * (levels.damage_level - 1),
   rangeMulti: 1 + 0.2 * (levels.range_level - 1),
@@ -47,12 +47,12 @@ export const NEW_GAME = {
   enemiesToSpawn: 5,
   enemiesSpawned: 0,
   isWaveActive: true,
-  /** Since the wave ended. */
+  /** Since the end of the last wave, in ms. */
   waveTimer: 0,
   timeSinceLastSpawn: 0,
   isPaused: false,
   hasStarted: false,
-  /** The game's own time: every animation goes by it, and rests with it. */
+  /** The game's own time, in ms. All animations follow it, so they stop with the game. */
   globalTime: 0,
 }
 
@@ -67,9 +67,9 @@ const emptyBoard = () => ({
   bullets: [] as Bullet[],
 })
 
-/** The tower defence: all its rules, without a clock or a screen of its own. */
+/** The tower defence with all its rules. Clock and screen are outside. */
 export class DefenderEngine implements View {
-  /** Each list in the order in which they came. */
+  /** Each list is in the order in which its entries were added. */
   entities = emptyBoard()
   particles: Particle[] = []
 
@@ -87,14 +87,14 @@ export class DefenderEngine implements View {
   globalTime = NEW_GAME.globalTime
   spawnInterval = 800
 
-  /** Makes every shot stronger, whatever its tower's damage. */
+  /** Multiplies the damage of every shot. */
   damageFactor = 1
   metaUpgrades: MetaUpgrades = { damageMulti: 1, rangeMulti: 1, fireRateMulti: 1 }
-  /** Its range is shown. */
+  /** The tower whose range is shown. */
   selectedTowerId: number | null = null
   zoom = 1
   offset: Point = { x: 0, y: 0 }
-  /** A mission sends its own waves, and counts them. */
+  /** False in a mission, which sends and counts its own waves. */
   hasOwnWaves = true
 
   private lastId = 0
@@ -121,7 +121,7 @@ export class DefenderEngine implements View {
     this.picture.draw(this)
   }
 
-  /** A new game on the same board. Upgrades of the laboratory, view and selection stay. */
+  /** Begins a new game on the same board. The laboratory's upgrades, view and selection stay. */
   restart(): void {
     Object.assign(this, NEW_GAME)
     this.entities = emptyBoard()
@@ -129,7 +129,7 @@ export class DefenderEngine implements View {
     this.spawnInterval = 600
   }
 
-  /** All of the game but how it is looked at, as plain data. */
+  /** The whole game as plain data, without its view. */
   exportGame() {
     const { entities, spawnInterval, lastId, metaUpgrades } = this
     const names = Object.keys(NEW_GAME) as (keyof typeof NEW_GAME)[]
@@ -137,7 +137,7 @@ export class DefenderEngine implements View {
     return { ...figures, entities, spawnInterval, lastId, metaUpgrades }
   }
 
-  /** What was paid for until then is in the new game already. */
+  /** Goes on with a stored game, and adds the money that was bought for the new one meanwhile. */
   importGame(game: KeptGame): void {
     Object.assign(this, game, { money: game.money + this.money - NEW_GAME.money })
   }
@@ -150,7 +150,10 @@ export class DefenderEngine implements View {
     return this.entities.towers.find(({ gridX, gridY }) => gridX === column && gridY === row)
   }
 
-  /** Tells whether it stands there now. A free one is restored: it neither pays nor begins the game. */
+  /**
+   * Returns whether the tower was built. A free tower is a restored one: it costs nothing, and
+   * doesn't begin the game.
+   */
   placeTower(column: number, row: number, kind = 'basica', free = false): boolean {
     const cell: Cell = [column, row]
     if (!isTowerKey(kind) || !isOnBoard(cell) || this.towerAt(cell)) return false
@@ -206,7 +209,7 @@ export class DefenderEngine implements View {
     return true
   }
 
-  /** What a tower's levels have added in this game is replaced. */
+  /** Replaces what the towers' levels have added during this game. */
   applyMetaUpgrades(upgrades: Partial<MetaUpgrades>): void {
     Object.assign(this.metaUpgrades, upgrades)
     for (const tower of this.entities.towers) this.applyUpgradesTo(tower)
@@ -219,7 +222,8 @@ export class DefenderEngine implements View {
       if (!this.placeTower(grid_x, grid_y, tower_type, true)) continue
       const tower = this.entities.towers.at(-1)!
       tower.level = level ?? 1
-      // Its own, so that the laboratory counts on top, whichever of the two is read first.
+      // Part of the tower's own damage, so that the laboratory multiplies it, whichever of the two
+      // is read first.
       tower.baseDamage *= 1 + 0.2 * (tower.level - 1)
       this.applyUpgradesTo(tower)
     }
@@ -234,7 +238,7 @@ export class DefenderEngine implements View {
     }))
   }
 
-  /** One more at the beginning of the path; of the wave's own mixture, unless a kind is named. */
+  /** Adds an enemy at the beginning of the path, of the given kind or of one that the wave has. */
   spawnEnemy(kind?: string): Enemy {
     const type = isEnemyKey(kind) ? kind : this.kindForWave()
     const { color, hpBase, speedBase, radius, reward } = DefenderEnemyTypes[type]
@@ -336,7 +340,7 @@ export class DefenderEngine implements View {
   }
 
   private stepEnemies(ms: number): void {
-    // Those that die or get through leave the list meanwhile.
+    // On a copy, as enemies that die or get through are removed meanwhile.
     for (const enemy of this.entities.enemies.toReversed()) {
       this.sufferEffects(enemy, ms)
       const waypoint = WAYPOINTS[enemy.waypointIndex]

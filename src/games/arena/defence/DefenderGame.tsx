@@ -29,14 +29,14 @@ export function DefenderGame({
   isPlanetDefense,
   onLeave,
 }: {
-  /** Begins with the planet's own towers, and keeps them. */
+  /** Whether the game begins with the planet's own towers, and stores them. */
   isPlanetDefense: boolean
   onLeave: () => void
 }) {
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
-  /** Games whose results are on their way. */
+  /** How many results are still being sent. */
   const [unsaved, setUnsaved] = useState(0)
-  /** As it was when it was last looked at. */
+  /** The selected tower, as a copy from the last press or change. */
   const [selected, setSelected] = useState<Tower | null>(null)
 
   const { canvasRef, gameRef, hud, isPaused, setPaused } = useDefence({
@@ -65,7 +65,7 @@ export function DefenderGame({
     if (isBuilt) planet.keep()
     return isBuilt
   }
-  // What was built or bought is not lost to a slip of the thumb.
+  // With towers or bought money in the game, Back only opens the pause.
   const isPrecious = !hud.gameOver && (hud.hasStarted || hud.money !== NEW_GAME.money)
   useBackStep(isPrecious && !isPaused, () => setPaused(true))
   useLeftGame({
@@ -75,7 +75,7 @@ export function DefenderGame({
     isReady,
     onResume: () => setPaused(true),
   })
-  // Once a resumed game stands with its own.
+  // After `useLeftGame`: the upgrades also count for the towers of a resumed game.
   useUpgrades({ isPlanetDefense, gameRef, isReady })
   const retry = () => {
     planet.keep()

@@ -20,7 +20,7 @@ import { useGameFromBefore } from './useLeftGame'
 
 type Choice = [icon: LucideIcon, title: string, note: string, mode?: DefenderMode]
 
-/** The one without a mode is a page of its own. */
+/** The choices of the menu. One without a mode opens a page of its own. */
 const CHOICES: Choice[] = [
   [Swords, 'Jugar Solo', 'Defiende en modo clásico', 'solo'],
   [ScrollText, 'Modo Historia', 'El Despertar de Vazeduri'],

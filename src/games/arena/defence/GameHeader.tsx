@@ -12,7 +12,7 @@ const Figure = ({ label, value }: { label: string; value: number }) => (
   </p>
 )
 
-/** How the game stands, and what can be done about it at any time. */
+/** The game's figures, and its button to pause. */
 export function GameHeader({
   hud,
   isPaused,

@@ -18,7 +18,7 @@ interface GameNoticeProps {
   onLeave: () => void
 }
 
-/** Why nobody plays at the moment, if so, and the ways on. */
+/** Why the game rests, and the ways to go on. Nothing while it runs. */
 export function GameNotice({ hud, isPaused, isSaving, towers, ...ways }: GameNoticeProps) {
   const score = useQuery(defenderQueries.score).data
   const exit = (

@@ -15,7 +15,7 @@ interface Line {
   field: keyof DefenderLevels
   label: string
   text: string
-  /** Of the first level, in Fires; each further one costs as much more. */
+  /** The price of the first level, in Fires. Each further level costs this much more. */
   price: number
 }
 
@@ -45,7 +45,7 @@ const LINES: Line[] = [
 
 const priceOf = ({ price, field }: Line, owned: DefenderLevels) => price * owned[field]
 
-/** Upgrades for Fires that every later game begins with. */
+/** Upgrades that are bought with Fires, and count in every later game. */
 export function Laboratory() {
   const { fires } = useBalance()
   const levels = useQuery(defenderQueries.levels)

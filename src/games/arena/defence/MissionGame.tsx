@@ -14,7 +14,7 @@ import type { TowerKey } from './kinds'
 import { StoryWaves } from './StoryWaves'
 import { useDefence } from './useDefence'
 
-/** A mission of the story, played as a defence with its own waves. */
+/** A mission of the story, played as a tower defence with its own waves. */
 export function MissionGame({
   mission,
   story,

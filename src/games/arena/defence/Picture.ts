@@ -12,7 +12,7 @@ type Context = CanvasRenderingContext2D
 
 const CENTRE = { x: DEFENDER_BOARD_WIDTH / 2, y: DEFENDER_BOARD_HEIGHT / 2 }
 const PROMPT = '⚡ Coloca tu primera torre para iniciar...'
-/** A phone shows the board at half its size, and its texts should still be read there. */
+/** Text is drawn at most this much larger: a phone shows the board at half its size. */
 const LARGEST_TEXT = 1.6
 
 const BAR = { width: 28, height: 4 }
@@ -32,10 +32,12 @@ function waveLine(game: DefenderEngine): string {
   return `Oleada ${wave} superada. Próxima en ${seconds}s...`
 }
 
-/** Shows a game as it stands. Whatever moves goes by the game's own time, so a pause is still. */
+/**
+ * Draws the game as it stands. All movement follows the game's own time, so a paused game is still.
+ */
 export class Picture {
   private still?: StillPicture
-  /** By the length of what is left. */
+  /** The painted life bars, by their length. */
   private readonly lifeBars: HTMLCanvasElement[] = []
 
   constructor(private readonly canvas: HTMLCanvasElement) {}
@@ -47,7 +49,7 @@ export class Picture {
     this.still ??= new StillPicture(canvas)
     const textScale = clamp(DEFENDER_BOARD_WIDTH / (canvas.clientWidth || 1), 1, LARGEST_TEXT)
     context.save()
-    // Replaces the last frame, which is faster than to clear it and to blend.
+    // The picture replaces the last frame, which is faster than to clear the canvas and blend.
     context.globalCompositeOperation = 'copy'
     context.drawImage(this.still.of(game, textScale), 0, 0)
     context.globalCompositeOperation = 'source-over'
@@ -104,7 +106,7 @@ export class Picture {
 
   private drawUIInfo(context: Context, game: DefenderEngine, textScale: number): void {
     if (!game.hasStarted) {
-      // Restored towers begin by a button instead.
+      // A game with restored towers begins with a button, so it needs no hint.
       if (game.entities.towers.length === 0) this.drawPrompt(context, game, textScale)
       return
     }
@@ -123,7 +125,7 @@ export class Picture {
     context.textAlign = 'center'
     context.font = `bold ${18 * textScale}px ${FONT}`
     context.fillStyle = '#ff8c00'
-    // It crosses the lane.
+    // The text crosses the lane, so it has a dark outline.
     context.strokeStyle = 'rgb(16 20 31 / 80%)'
     context.lineWidth = 6
     context.lineJoin = 'round'

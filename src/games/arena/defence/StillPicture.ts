@@ -9,14 +9,14 @@ import { loadedPictures, pictureOf } from './pictures'
 
 type Context = CanvasRenderingContext2D
 
-/** How many steps a light that breathes takes from its weakest to its strongest. */
+/** The number of steps between a light's weakest and its strongest. */
 const LIGHTS = 6
-/** Which of them it is at, for a sine. */
+/** The step that belongs to a sine value. */
 const lightAt = (wave: number) => Math.round(((wave + 1) / 2) * (LIGHTS - 1))
 
 /**
- * Board and towers. By themselves they only change their light, a few times in a second, and are
- * painted no more often: a cheap phone needs the time for what moves.
+ * Board and towers. Only their light changes by itself, a few times in a second, so they are
+ * painted no more often: a cheap phone needs its time for what moves.
  */
 export class StillPicture {
   private readonly picture: HTMLCanvasElement

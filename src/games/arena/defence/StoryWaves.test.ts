@@ -7,7 +7,7 @@ function begin(storyWaves: StoryWave[]) {
   const game = new DefenderEngine({} as HTMLCanvasElement, () => 0)
   const waves = new StoryWaves(storyWaves)
   waves.begin(game)
-  /** Tells whether the mission was won in this frame. */
+  /** Returns whether the mission was won in this frame. */
   const step = (ms: number) => {
     const isWon = waves.step(game, ms)
     game.update(ms)
@@ -18,7 +18,7 @@ function begin(storyWaves: StoryWave[]) {
   return { game, step, kinds, clear }
 }
 
-test('a mission sends its own waves in groups, harder each time, and is won once after the last', () => {
+test('a mission sends its own waves in groups, each harder than the last, and is won once after the last one', () => {
   const { game, step, kinds, clear } = begin([
     { enemies: [{ type: 'mite_scrap', count: 3 }, {}], interval: 500 },
     { enemies: [] },
@@ -34,7 +34,7 @@ test('a mission sends its own waves in groups, harder each time, and is won once
   step(0)
   step(3000)
   expect(game.wave).toBe(2)
-  // An empty wave is over at once.
+  // An empty wave ends at once.
   step(0)
   step(3000)
   expect(game.wave).toBe(3)
@@ -48,7 +48,7 @@ test('a mission sends its own waves in groups, harder each time, and is won once
   expect(game.wave).toBe(4)
 })
 
-test('a mission without waves goes on with those of the game', () => {
+test('a mission without waves uses those of the game', () => {
   const { game, step } = begin([])
   step(4000)
   expect(game).toMatchObject({ wave: 2, enemiesToSpawn: 5, spawnInterval: 600 })

@@ -2,7 +2,7 @@ import type { StoryWave } from '../storyRecords'
 import type { DefenderEngine } from './DefenderEngine'
 import type { EnemyKey } from './kinds'
 
-/** What each enemy of the story plays as. */
+/** The kind of enemy in the defence for each enemy of the story. */
 const StoryDefenseEnemyKinds = new Map<string, EnemyKey>([
   ['mite_scrap', 'troll'],
   ['vazeduri_crawler', 'hacker'],
@@ -16,12 +16,12 @@ const StoryDefenseEnemyKinds = new Map<string, EnemyKey>([
 const PAUSE_MS = 3000
 const INTERVAL_MS = 1000
 
-/** A mission's own waves. They take the place of the game's, which would go on for ever. */
+/** A mission's waves. They replace those of the game, which never end. */
 export class StoryWaves {
-  /** Counts from 0, and passes the last one when all are survived. */
+  /** Counts from 0. After the last wave it is the number of waves. */
   private currentStoryWave = 0
   private storyWaveActive = true
-  /** Since the board was empty. */
+  /** Since the board was empty, in ms. */
   private storyWaveTimer = 0
   private storySpawnTimer = 0
   private storySpawnIndex = 0
@@ -29,7 +29,7 @@ export class StoryWaves {
 
   constructor(private readonly storyWaves: StoryWave[]) {}
 
-  /** The game runs at once, without a first tower. */
+  /** Starts the game at once, without waiting for a first tower. */
   begin(game: DefenderEngine): void {
     game.isWaveActive = false
     game.enemiesToSpawn = 0
@@ -37,7 +37,7 @@ export class StoryWaves {
     game.hasOwnWaves = this.storyWaves.length === 0
   }
 
-  /** Before the game's own step. Tells once that the mission is won. */
+  /** Called before the game's own step. Returns true once, when the mission is won. */
   step(game: DefenderEngine, ms: number): boolean {
     if (game.gameOver || game.isPaused || this.isWon || game.hasOwnWaves) return false
     const wave = this.storyWaves[this.currentStoryWave]

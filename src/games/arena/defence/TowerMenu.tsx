@@ -5,7 +5,7 @@ import { TowerIcon } from './drawings'
 import { refundOf, type Tower, towerUpgradePrice } from './entities'
 import { DefenderTowerTypes } from './kinds'
 
-/** What can be done with the tower that was pressed. */
+/** What can be done with the selected tower. */
 export function TowerMenu({
   tower,
   money,

@@ -1,6 +1,6 @@
 import type { Point } from '../play/points'
 
-/** In board pixels, in which all places, ranges and speeds of the game are counted. */
+/** In board pixels, like all places, ranges and speeds of the game. */
 export const DEFENDER_CELL_SIZE = 50
 export const DEFENDER_BOARD_WIDTH = 750
 export const DEFENDER_BOARD_HEIGHT = 500
@@ -11,7 +11,7 @@ const ROWS = DEFENDER_BOARD_HEIGHT / DEFENDER_CELL_SIZE
 /** A column and a row. */
 export type Cell = readonly [column: number, row: number]
 
-/** The corners of the enemies' way; at the last one stands what they are after. */
+/** The corners of the enemies' path. The core that they attack is at the last one. */
 export const DEFENDER_PATH: readonly Cell[] = [
   [0, 5],
   [4, 5],

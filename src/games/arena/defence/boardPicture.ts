@@ -22,7 +22,7 @@ function drawBackground(context: Context): void {
 
 function drawPath(context: Context): void {
   strokeLane(context, 36, 'rgb(255 69 0 / 12%)')
-  // The way that they come.
+  // The line that the enemies follow.
   context.setLineDash([0, 12])
   strokeLane(context, 2.5, 'rgb(255 160 110 / 45%)')
   context.setLineDash([])
@@ -43,7 +43,10 @@ function drawGrid(context: Context): void {
   context.stroke()
 }
 
-/** `light` is how far the lane glows, from 0 to 1; a blur counts the canvas's own pixels. */
+/**
+ * `light` is how much the lane glows, from 0 to 1. `ratio` is canvas pixels for each board pixel,
+ * which a blur needs.
+ */
 export function paintBoard(context: Context, light: number, ratio: number): void {
   drawBackground(context)
   context.shadowColor = '#ff4500'

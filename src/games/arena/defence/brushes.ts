@@ -5,7 +5,7 @@ type Context = CanvasRenderingContext2D
 
 export const FONT = 'Figtree, Inter, sans-serif'
 
-/** From here on one draws in board pixels. */
+/** From here on, drawing is in board pixels. */
 export const lookAt = (context: Context, { zoom, offset }: View) =>
   context.setTransform(zoom, 0, 0, zoom, offset.x, offset.y)
 
@@ -17,10 +17,10 @@ export function fillDisc(context: Context, { x, y }: Point, radius: number): voi
 
 const plain = new Stamps(1)
 const enlarged = new Stamps(2)
-/** Those of the canvas's own fineness are laid down fastest. */
+/** The pictures that fit the zoom: a picture is drawn fastest in its own size. */
 export const stampsFor = ({ zoom }: View): Stamps => (zoom > 1 ? enlarged : plain)
 
-/** A soft light around the middle, which ends at `radius`. */
+/** A soft light around (0, 0), which ends at `radius`. */
 export function paintGlow(context: Context, colour: string, radius: number): void {
   const light = context.createRadialGradient(0, 0, 0, 0, 0, radius)
   light.addColorStop(0, colour)

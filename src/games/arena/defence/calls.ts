@@ -11,7 +11,7 @@ import type {
 interface Upgraded {
   success: boolean
   upgrades: DefenderLevels
-  /** Fires. */
+  /** In Fires. */
   newBalance: number
 }
 
@@ -28,11 +28,11 @@ export const loadPlanetDefenses = (signal?: AbortSignal) =>
 export const savePlanetDefenses = (towers: SentTower[]) =>
   http.post('/api/games/td-planet/save-defenses', { towers })
 
-/** `amount` DC for a game that runs, at a Coin each. */
+/** Buys this much of the game's own money (DC) for a running game, at one Coin each. */
 export const buyGameMoney = (amount: number) =>
   http.post<{ success: boolean; newBalance: number }>('/api/games/td/buy-money', { amount })
 
-// A game goes on whatever becomes of these, so nothing but its own screen hears of a refusal.
+// Sent directly: a game goes on without these answers, and only its own screen shows a refusal.
 const direct = { isDirect: true }
 
 export const loadDefenderRanking = (signal?: AbortSignal) =>
@@ -41,7 +41,7 @@ export const loadDefenderRanking = (signal?: AbortSignal) =>
     signal,
     params: { limit: 15 },
   })
-/** Null for somebody who hasn't lost a game yet. */
+/** Null for a player who hasn't lost a game yet. */
 export async function loadDefenderScore(signal?: AbortSignal): Promise<DefenderMyScore | null> {
   type Answer = { score?: DefenderMyScore | null } | undefined
   const answer = await http.get<Answer>('/api/games/td/my-score', { ...direct, signal })

@@ -3,7 +3,10 @@ import type { TowerKey } from './kinds'
 
 const SHEET = { __html: sheet }
 
-/** Once on a screen with towers. Not `hidden`: gradients inside it would not be painted. */
+/**
+ * The drawings of the towers, needed once on a page. Not `hidden`, as browsers don't paint
+ * gradients from there.
+ */
 export const TowerDrawings = () => (
   <div aria-hidden className="absolute size-0 overflow-hidden" dangerouslySetInnerHTML={SHEET} />
 )

@@ -2,7 +2,10 @@ import type { EnemyKey } from './kinds'
 
 type Context = CanvasRenderingContext2D
 
-/** How fast each turns, in radians for a ms, and after which part of a turn it looks the same. */
+/**
+ * How fast each enemy turns, in radians for each ms, and how many times in a turn it looks the
+ * same.
+ */
 const SPIN: Record<EnemyKey, { speed: number; corners: number }> = {
   troll: { speed: 0.001, corners: 5 },
   hacker: { speed: 0.003, corners: 4 },
@@ -10,7 +13,10 @@ const SPIN: Record<EnemyKey, { speed: number; corners: number }> = {
 }
 const STEPS = 10
 
-/** How far it has turned, in radians: one of a few steps, for each of them is a stamp of its own. */
+/**
+ * How far an enemy has turned, in radians. There are only a few steps, as each of them is a picture
+ * of its own.
+ */
 export function turnOf(type: EnemyKey, time: number): number {
   const { speed, corners } = SPIN[type]
   const step = (2 * Math.PI) / corners / STEPS
@@ -25,7 +31,7 @@ function tracePolygon(context: Context, corners: number, radius: number, turn: n
   context.closePath()
 }
 
-/** Each kind has a shape of its own, for whoever can't tell the colours apart. */
+/** Each kind has its own shape, for players who can't tell the colours apart. */
 export function paintEnemy(
   context: Context,
   type: EnemyKey,
@@ -56,7 +62,7 @@ export function paintEnemy(
   }
 }
 
-/** What is left of a life, in its frame. */
+/** The rest of a life, in its frame. */
 export function paintLifeBar(
   context: Context,
   length: number,

@@ -4,9 +4,9 @@ import type { EnemyKey, TowerKey, TowerKind } from './kinds'
 export interface Enemy extends Point {
   id: number
   type: EnemyKey
-  /** The corner of the path that it walks to. */
+  /** The index of the next corner of the path. */
   waypointIndex: number
-  /** In this frame; `baseSpeed` is that of an enemy that nothing slows. */
+  /** The speed in this frame. `baseSpeed` is the speed without any slow effect. */
   speed: number
   baseSpeed: number
   hp: number
@@ -14,7 +14,7 @@ export interface Enemy extends Point {
   reward: number
   color: string
   radius: number
-  /** What is left of each, in ms. */
+  /** The time that is left of each, in ms. */
   effects: { slowTimer: number; poisonTimer: number; poisonTick: number }
 }
 
@@ -31,10 +31,10 @@ export interface Tower extends Point {
   damage: number
   range: number
   fireRate: number
-  /** Until it may fire, in ms. */
+  /** The time until the next shot, in ms. */
   cooldown: number
   level: number
-  /** All the money that went into it. */
+  /** The price of the tower with all its upgrades. */
   totalCost: number
   maxTargets: number
 }
@@ -61,7 +61,7 @@ export const refundOf = ({ totalCost }: Tower) => Math.floor(0.5 * totalCost)
 
 export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
-/** Moves it straight towards a point, at most up to there. Tells whether it has arrived. */
+/** Moves straight towards a point, and not beyond it. Returns whether it has arrived. */
 export function approach(mover: Point, to: Point, step: number): boolean {
   const way = distance(mover, to)
   if (way <= step) return true

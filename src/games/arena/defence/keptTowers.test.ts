@@ -12,13 +12,13 @@ beforeEach(() => {
   stubStorage('localStorage').set('token', 't').set('user', '{"id":"maria"}')
 })
 
-/** As after the phone has dropped the page. */
+/** Loads the module again, as after the phone has dropped the page. */
 const loadAnew = () => {
   vi.resetModules()
   return import('./keptTowers')
 }
 
-test('towers built without signal outlast their page and a sign-out, until the back end has them', async () => {
+test('towers built without a connection outlast the page and a sign-out, until the back end has them', async () => {
   vi.mocked(savePlanetDefenses).mockReturnValue(new Promise(() => undefined))
   const before = await loadAnew()
   const tower = { type: 'normal' as const, gridX: 2, gridY: 3, level: 4 }
@@ -32,7 +32,7 @@ test('towers built without signal outlast their page and a sign-out, until the b
   session.forgetDrafts()
   session.storeSession('t', { id: 'maria' })
 
-  // Their session ends: they look up the password, and the phone drops the page.
+  // The session ends, the player looks up the password, and the phone drops the page.
   const asked = await loadAnew()
   const { HttpFailure } = await import('@/core/net/failures')
   vi.mocked(savePlanetDefenses).mockRejectedValue(new HttpFailure('POST', '', 401))

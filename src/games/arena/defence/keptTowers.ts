@@ -16,13 +16,16 @@ const sentTower = record<SentTower>({
 let unsaved: SentTower[] | null = null
 let isSaving = false
 
-/** Elsewhere, the planet may have been built on by then. */
+/** After this time, the planet may have been changed on another device. */
 const LASTS_MS = 24 * 3_600_000
-/** The same on the device: a game goes on without signal, and the phone may drop its page. */
+/**
+ * The same towers on the device: a game goes on without a connection, and the phone may drop the
+ * page.
+ */
 const left = () =>
   lastingDraft('planet-towers', record({ towers: rowsOf(sentTower) }), LASTS_MS, 'local')
 
-/** Each save replaces the whole set, so two at once could end with the older one. */
+/** Sends one set at a time: each replaces the whole set, and of two at once the older might win. */
 export async function keepTowers(towers: SentTower[]): Promise<void> {
   const own = left()
   own.write({ towers })
@@ -33,13 +36,14 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
     let sent: SentTower[] = unsaved
     const saving = sendUntilHeard({
       send() {
-        // What was built while an earlier try was under way goes along.
+        // Towers that were built during an earlier try are included.
         sent = unsaved!
         return savePlanetDefenses(sent)
       },
       failure: 'Error saving defenses:',
     })
-    // Whoever refuses this set would refuse it again. Once signed in anew, its player still has it.
+    // A refused set is dropped, as it would be refused again. After an expired session it stays,
+    // and is sent after the next sign-in.
     const staysHere = await saving.then(() => {
       console.info('Defensas guardadas')
       return false
@@ -53,7 +57,7 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
 }
 
 export async function readTowers(): Promise<DefenseTower[]> {
-  // Those of the one before on this phone may still be on their way.
+  // Towers from an earlier page may not have been sent yet.
   const own = left().read()
   if (own) {
     if (!isSaving) void keepTowers(own.towers)

@@ -1,4 +1,4 @@
-// Speeds are board pixels for each ms, and times are ms.
+// Speeds are board pixels for each ms, times are ms.
 
 export interface EnemyKind {
   color: string
@@ -24,7 +24,7 @@ export interface TowerKind {
   /** The time between two shots. */
   fireRate: number
   type: 'normal' | 'slow' | 'poison' | 'aoe'
-  /** What it is good for: "Criogénica: frena a los enemigos". */
+  /** What the tower does, after its name: "Criogénica: frena a los enemigos". */
   purpose: string
 }
 
@@ -78,10 +78,10 @@ export const SLOW_MS = 3900
 export const POISON = { ms: 4000, biteMs: 500, damage: 5 }
 export const EXPLOSION_RADIUS = 90
 
-/** Between the end of a wave and the next one. */
+/** Between the end of a wave and the beginning of the next. */
 export const WAVE_PAUSE_MS = 4000
 
-// Keys also come from outside: saved towers, a mission's waves.
+// Checked, as keys also come from outside: from stored towers and from a mission's waves.
 export const isTowerKey = (key: unknown): key is TowerKey =>
   typeof key === 'string' && Object.hasOwn(DefenderTowerTypes, key)
 export const isEnemyKey = (key: unknown): key is EnemyKey =>

@@ -5,10 +5,10 @@ const pictures = new Map<string, HTMLImageElement>()
 
 const isLoaded = ({ complete, naturalWidth }: HTMLImageElement) => complete && naturalWidth > 0
 
-/** How many of those that were asked for have come. */
+/** How many of the requested drawings have loaded. */
 export const loadedPictures = () => [...pictures.values()].filter(isLoaded).length
 
-/** A drawing for the canvas. It is there a moment after it was first asked for. */
+/** A drawing for the canvas; null until it has loaded, which begins with the first request. */
 export function pictureOf(name: TowerKey | 'core'): HTMLImageElement | null {
   let picture = pictures.get(name)
   if (!picture) {

@@ -11,17 +11,18 @@ const PRIZE =
 
 interface Score {
   waves: number
-  /** How many the player had when it ended. */
+  /** How many games the player had lost before this one. */
   gamesBefore: number
 }
 
-/** Without the games before it, nothing tells whether it has arrived: it is sent again. */
+/** A stored score without `gamesBefore` is always sent again: nothing tells whether it has arrived. */
 const keptScore = record<Score>({ waves: asNumber, gamesBefore: or(asNumber, Infinity) })
 const scores = keptResults('revavuzu', keptScore, async ({ waves, gamesBefore }, isRepeated) => {
   const answer = await sendUntilHeard({
     send: () => sendDefenderScore(waves),
     isRepeated,
-    // Another game may have been counted meanwhile, but a record is never taken for sent.
+    // Both figures are compared: another game may have been counted meanwhile, but a new record is
+    // never lost.
     async hasArrived() {
       const score = await loadDefenderScore()
       return score !== null && score.games_played > gamesBefore && score.waves_survived >= waves
@@ -29,15 +30,15 @@ const scores = keptResults('revavuzu', keptScore, async ({ waves, gamesBefore },
     failure: 'Error sending score:',
   })
   readAgain([defenderQueries.ranking.queryKey, defenderQueries.score.queryKey])
-  // A lost answer may have told of the prize.
+  // The lost answer may have been the one with the prize.
   if (!answer || answer.wonPrize) void moneyMoved()
   if (answer?.wonPrize) window.alert(PRIZE)
 })
 
-/** Goes on while the next game is played, and on the next visit, until the back end has it. */
+/** Sends a score until the back end has it, also during the next game and on the next visit. */
 export async function sendScore(waves: number): Promise<void> {
   const gamesBefore = appQueryClient.getQueryData(defenderQueries.score.queryKey)?.games_played ?? 0
-  // A refusal was said in the console.
+  // A refusal is only logged.
   await scores.send({ waves, gamesBefore }).catch(() => undefined)
 }
 

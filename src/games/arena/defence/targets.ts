@@ -1,6 +1,6 @@
 import { distance, type Enemy, type Tower } from './entities'
 
-/** The first of the smallest, which is the enemy that came first. */
+/** The enemy with the lowest value; of several, the one that came first. */
 const lowest = (enemies: Enemy[], by: (enemy: Enemy) => number) =>
   enemies.reduce<Enemy | undefined>(
     (best, enemy) => (best && by(best) <= by(enemy) ? best : enemy),
@@ -8,8 +8,8 @@ const lowest = (enemies: Enemy[], by: (enemy: Enemy) => number) =>
   )
 
 /**
- * Whom a tower shoots at, of all enemies in their order. `aimedAt` holds whom others of the normal
- * kind have chosen in the same frame, so that they spread their shots.
+ * The enemies that a tower shoots at. `aimedAt` holds the targets that other normal towers have
+ * chosen in this frame, so that they spread their shots.
  */
 export function targetsOf(tower: Tower, enemies: Enemy[], aimedAt: Set<number>): Enemy[] {
   const near = enemies.filter((enemy) => distance(tower, enemy) <= tower.range)

@@ -6,7 +6,7 @@ import type { DefenderEngine } from './DefenderEngine'
 
 const [LEAST_ZOOM, MOST_ZOOM] = [0.4, 4]
 
-/** Drags and zooms the board, which stays in sight however it is swiped or pinched. */
+/** Drags and zooms the board, which can't be moved out of sight. */
 export function useBoardView(
   canvasRef: RefObject<HTMLCanvasElement | null>,
   gameRef: RefObject<DefenderEngine | null>,

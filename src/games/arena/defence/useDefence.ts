@@ -3,7 +3,7 @@ import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { DefenderEngine, NEW_GAME } from './DefenderEngine'
 
-/** What a screen shows of the game. */
+/** The figures of the game that a screen shows. */
 export type DefenderHud = Pick<
   DefenderEngine,
   'money' | 'baseHealth' | 'gameOver' | 'wave' | 'hasStarted'
@@ -21,15 +21,15 @@ const isCurrent = (hud: DefenderHud, game: DefenderEngine) =>
 
 interface Steps {
   onBegin?: (game: DefenderEngine) => void
-  /** Before the game's own step of each frame. */
+  /** Called before the game's own step of each frame. */
   onStep?: (game: DefenderEngine, ms: number) => void
-  /** Once, when the core falls. */
+  /** Called once, when the core falls. */
   onLost?: (game: DefenderEngine) => void
 }
 
 /**
- * Plays a game on a canvas for as long as the screen is open, and gives the figures that it shows:
- * nothing is rendered until one of them changes.
+ * Plays a game on a canvas while the screen is open, and returns its figures. The screen renders
+ * only when one of them changes.
  */
 export function useDefence({ onBegin, onStep, onLost }: Steps) {
   const canvasRef = useRef<HTMLCanvasElement>(null)
@@ -48,7 +48,7 @@ export function useDefence({ onBegin, onStep, onLost }: Steps) {
     }
   }, [])
 
-  // Whoever reads a message or answers in the chat sees no enemy come.
+  // The game rests while something covers it: a player who reads a message doesn't see the enemies.
   const isHidden = useIsHidden()
   useAnimationFrame((ms) => {
     const engine = gameRef.current

@@ -11,13 +11,13 @@ const keptGame = like({
   entities: { enemies: [], towers: [], bullets: [] },
 } as unknown as KeptGame)
 
-/** The game that a phone has dropped with its page. */
+/** The game that was running when the phone dropped the page. */
 export const useGameFromBefore = (isPlanetDefense: boolean) =>
   useWorkFromBefore(nameOf(isPlanetDefense), keptGame)
 
 /**
- * A call may cost the page, and with it Coins that the game had taken: the next game goes on from there.
- * `isReady`: the planet's own towers stand.
+ * Goes on with the game that the phone has dropped with its page, for example during a call: the
+ * player may have paid Coins for it. `isReady` means that the planet's own towers are there.
  */
 export function useLeftGame({
   isPlanetDefense,
@@ -39,11 +39,11 @@ export function useLeftGame({
     const game = gameRef.current!
     const [{ towers }, stored] = [game.entities, JSON.stringify(game.exportTowers())]
     game.importGame(left.current)
-    // Another device has built on the planet since, and the old set would take the place of the new one.
+    // Towers that were changed on another device count: the old set would replace them.
     const isOutdated = isPlanetDefense && JSON.stringify(game.exportTowers()) !== stored
     if (isOutdated) {
       game.entities.towers = towers
-      // Those of the laboratory may be another's by now.
+      // The laboratory's upgrades are applied to those towers again.
       game.applyMetaUpgrades({})
     }
     left.current = undefined

@@ -10,16 +10,19 @@ import { useGameWrite } from '../play/useGameWrite'
 import { buyGameMoney } from './calls'
 import type { DefenderEngine } from './DefenderEngine'
 
-/** In Coins, for as much of the game's own money. */
+/** In Coins. The game's own money has the same number. */
 export const MONEY_PRICE = 100
 
-/** Paid for, until a running game takes it: the answer may come when its player has lost and is leaving. */
+/**
+ * The money that was paid for, until a running game takes it. The answer may come when the game is
+ * lost.
+ */
 const paidMoney = () => privateDraft('game-money', asNumber)
 export function takePaidMoney(game: DefenderEngine): void {
   const paid = game.gameOver ? null : paidMoney().read()
   if (!paid) return
   paidMoney().write(null)
-  // Where somebody else has signed in meanwhile it stays, and would come again with each frame.
+  // After a sign-out the stored money can't be removed, and would be added again in each frame.
   if (!paidMoney().read()) game.money += paid
 }
 
@@ -31,7 +34,7 @@ export function useMoneyInjection() {
   const { run, isRunning } = useGameWrite({
     name: 'money',
     send: () => buyGameMoney(MONEY_PRICE),
-    // The balance alone can't tell: Coins are spent elsewhere, too.
+    // The balance can't tell whether it was paid: Coins are also spent elsewhere.
     state: walletQueries.history(useAuth().user?.id, 'coins', 0),
     hasHappened: (before, now) =>
       paymentsIn(now).some(({ id }) => !paymentsIn(before).some((old) => sameId(old.id, id))),

@@ -8,8 +8,8 @@ import { keepTowers, readTowers } from './keptTowers'
 export type TowersState = 'reading' | 'failed' | 'there'
 
 /**
- * Begins a game with the planet's towers, and keeps them for the next one, however this one is left.
- * Until they are there nothing may be built or saved: the first new tower would replace the whole
+ * Begins a game with the planet's towers, and stores them for the next one, however this one ends.
+ * Before they are read nothing can be built or stored: the first new tower would replace the whole
  * stored set.
  */
 export function usePlanetTowers(
@@ -18,7 +18,7 @@ export function usePlanetTowers(
 ) {
   const [state, setState] = useState<TowersState>('reading')
   const [readings, setReadings] = useState(1)
-  /** The set that is stored, or on its way there; none until it was read. */
+  /** The set that is stored or being sent; undefined until it was read. */
   const kept = useRef<string>(undefined)
 
   useEffect(() => {
@@ -47,7 +47,7 @@ export function usePlanetTowers(
     void keepTowers(towers)
   }
   useKeepOnLeaving(keep)
-  // That comes too late as the screen closes: the game is gone by then.
+  // When the screen closes, `useKeepOnLeaving` comes too late: the game is already gone.
   const keepNow = useEffectEvent(keep)
   useLayoutEffect(() => () => keepNow(), [])
 

@@ -6,10 +6,13 @@ import { researchLevelOf } from '../planetRules'
 import { type DefenderEngine, multipliersOf } from './DefenderEngine'
 import { defenderQueries } from './queries'
 
-/** What each level of the planet's research adds to the damage of its towers. */
+/** How much each level of the planet's research adds to its towers' damage. */
 const PROTOCOL_DAMAGE = 0.15
 
-/** Makes the towers as strong as the laboratory and, in its defence, the planet's research have made them. */
+/**
+ * Applies the laboratory's upgrades to the towers and, in a planet's defence, those of its
+ * research.
+ */
 export function useUpgrades({
   isPlanetDefense,
   gameRef,
@@ -17,7 +20,7 @@ export function useUpgrades({
 }: {
   isPlanetDefense: boolean
   gameRef: RefObject<DefenderEngine | null>
-  /** The planet's own towers stand. */
+  /** Whether the planet's own towers are there. */
   isReady: boolean
 }): void {
   const levels = useQuery(defenderQueries.levels).data
@@ -29,7 +32,7 @@ export function useUpgrades({
   useEffect(() => {
     const game = gameRef.current!
     const upgrades = levels && multipliersOf(levels)
-    // Applied again, they would undo what the towers of a resumed game have gained.
+    // Applied only once: a second time undoes what the towers of a resumed game have gained.
     if (upgrades && !isSame(upgrades, game.metaUpgrades)) game.applyMetaUpgrades(upgrades)
   }, [levels, isReady, gameRef])
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { rarityLook } from '../itemRecords'
 import { ItemPicture } from './ItemPicture'
 
-/** An item in a frame of its rarity's colour. */
+/** An item, in a frame with the colour of its rarity. */
 export function ItemCard({
   item: { item_key, item_name, category, rarity },
   head,
@@ -10,7 +10,7 @@ export function ItemCard({
   children,
 }: {
   item: { item_key: string; item_name?: string; category: string; rarity: string }
-  /** Above the rarity, and on its right. */
+  /** Shown above the rarity and, `headEnd`, to its right. */
   head?: ReactNode
   headEnd?: ReactNode
   children: ReactNode
@@ -26,7 +26,7 @@ export function ItemCard({
     >
       {head}
       <span className="flex items-center justify-between gap-2">
-        {/* Pale colours need the text's own strength on a light card. */}
+        {/* On a light card, pale colours are mixed with the text's own. */}
         <span
           className="text-note font-bold"
           style={

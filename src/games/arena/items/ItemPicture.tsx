@@ -1,7 +1,10 @@
 import { useLayoutEffect } from 'react'
 import drawings from './items.svg?raw'
 
-/** The drawings in `items.svg` that are made for one item; all others take their category's. */
+/**
+ * The items that have a drawing of their own in `items.svg`. All others use the one of their
+ * category.
+ */
 const DRAWN = [
   'scrap',
   'vazeduri_red',
@@ -29,11 +32,11 @@ function drawingOf(itemKey: string, category: string): string {
   return CATEGORIES.includes(category) ? category : 'part'
 }
 
-/** Once for the whole page: Safari finds no gradients in another file. */
+/** Puts the drawings into the page, once: Safari finds no gradients in another file. */
 function layOutDrawings(): void {
   if (document.getElementById('it-scrap')) return
   const sheet = document.createElement('div')
-  // Not `hidden`: gradients inside it would not be painted.
+  // Not `hidden`, as browsers don't paint gradients from there.
   sheet.className = 'absolute size-0 overflow-hidden'
   sheet.ariaHidden = 'true'
   sheet.innerHTML = drawings

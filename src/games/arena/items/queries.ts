@@ -25,7 +25,7 @@ export const itemQueries = {
     staleTime: 0,
   }),
 
-  /** Only what is chosen is asked for. */
+  /** The offers that fit the filters. A filter without a choice isn't sent. */
   listings: (filters: ListingFilters) =>
     queryOptions({
       queryKey: [...ITEM_LISTINGS, filters],

@@ -5,7 +5,7 @@ import { itemQueries } from './queries'
 /** The signed-in user's items of all games. */
 export function useGameInventory() {
   const inventory = useQuery(itemQueries.inventory)
-  // Others send some, and their message leads here.
+  // Others can send items, and the message about them leads here.
   useRefetchOnNews(inventory)
   return inventory
 }

@@ -7,19 +7,19 @@ import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
 
-/** Without the units that are left: they change with the purchase itself. */
+/** Without the number of units: the purchase itself changes it. */
 type Purchase = Pick<ItemListing, 'id' | 'item_key'>
 
 const countHeld = (items: GameItem[], { item_key }: Purchase) =>
   items.find((item) => item.item_key === item_key)?.quantity ?? 0
 
-/** What others offer, and the way to buy one unit of it, once. */
+/** The offers of other players, and the function to buy one unit. */
 export function useItemMarket(filters: ListingFilters) {
   const listings = useQuery({
     ...itemQueries.listings(filters),
     placeholderData: keepPreviousData,
   })
-  // A seller hears of each sale.
+  // A seller gets a message about each sale.
   useRefetchOnNews(listings)
   const purchase = useGameWrite({
     name: 'item-purchase',
@@ -34,7 +34,7 @@ export function useItemMarket(filters: ListingFilters) {
     const price = formatShortAmount(unitPriceOf(listing))
     const question = `Comprar ${item_name || item_key} x1 por ${price} ${currency}?`
     if (!window.confirm(question)) return
-    // Also after a refusal: somebody else may have bought the last one.
+    // Also after a refusal: the last unit may be sold.
     void purchase.run({ id, item_key }).then(() => readAgain([ITEM_LISTINGS]))
   }
   return { listings, buyItem, isBuying: purchase.isRunning }

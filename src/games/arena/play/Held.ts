@@ -1,10 +1,10 @@
 /**
- * What the hands hold at this moment, keys and buttons alike: " ", "a", "shoot". The next frame
- * reads it; nothing is rendered for it. A tap that is over before that frame still shows in it.
+ * The keys and buttons that are held down, by name: " ", "a", "shoot". The next frame reads them,
+ * and nothing is rendered. A tap that ends before the next frame still counts in it.
  */
 export class Held {
   private readonly names = new Set<string>()
-  /** Pressed since the last frame, and whether let go again. */
+  /** Pressed since the last frame, with whether it was released again. */
   private readonly unseen = new Map<string, boolean>()
 
   has(name: string): boolean {
@@ -14,7 +14,7 @@ export class Held {
   press(name: string): void {
     this.names.add(name)
     this.unseen.set(name, false)
-    // The game's own frame was asked for earlier, so it runs before this.
+    // The game has requested its frame before, so it runs before this.
     requestAnimationFrame(() => {
       if (this.unseen.get(name)) this.names.delete(name)
       this.unseen.delete(name)
@@ -31,7 +31,7 @@ export class Held {
     this.unseen.clear()
   }
 
-  /** One of the pairs of -1, 0 and 1; down wins over up, and right over left. */
+  /** The direction as -1, 0 or 1 for each axis. Down wins over up, and right over left. */
   direction(): { dx: number; dy: number } {
     const first = (after: string[], before: string[]) =>
       after.some((key) => this.has(key)) ? 1 : before.some((key) => this.has(key)) ? -1 : 0

@@ -3,7 +3,7 @@ import { cx } from '@/ui/cx'
 import type { Held } from './Held'
 import { onFocusLost } from './onFocusLost'
 
-/** A thumb that pulls: how far it is from where it began, in page pixels. */
+/** A thumb's pull: its distance from where it began, in page pixels. */
 export class Stick {
   isHeld = false
   x = 0
@@ -21,26 +21,26 @@ export class Stick {
 
 interface TouchPadProps {
   label: string
-  /** Holds this name for as long as the thumb lies on the pad. */
+  /** The name that is held while the thumb is on the pad. */
   held?: Held
   name?: string
   /** Follows the thumb. */
   stick?: Stick
-  /** Where a stick's way begins: in the pad's middle, or under the thumb. */
+  /** Where a pull begins: in the middle of the pad, or where the thumb first touches it. */
   origin?: 'middle' | 'thumb'
-  /** The longest way in px; a thumb that is farther off pulls no harder. */
+  /** The longest pull, in px. A thumb that is farther away counts as this far. */
   reach?: number
   onPress?: () => void
-  /** Leaves the mouse to the field behind. */
+  /** Ignores the mouse, which then plays on the field behind. */
   isForThumbs?: boolean
   className?: string
   children?: ReactNode
 }
 
 /**
- * A control under a thumb, or under the mouse: a stick, a button to hold or to press, or all at
- * once. Each pad follows its own finger. Nothing is rendered while it moves: its children read
- * `--pull-x` and `--pull-y` (in px), and `data-held` is there meanwhile.
+ * A control for a thumb or the mouse: a stick, a button to hold or to press, or all of these. Each
+ * pad follows its own finger. Nothing is rendered while the finger moves: the children read
+ * `--pull-x` and `--pull-y` (in px), and `data-held` is set meanwhile.
  */
 export function TouchPad(props: TouchPadProps) {
   const { label, className, children } = props
@@ -104,8 +104,8 @@ export function TouchPad(props: TouchPadProps) {
       ({ pointerId }) => pointerId === finger && letGo(),
       { signal },
     )
-    // A long press would open the browser's menu and end the touch; the mouse would leave the focus
-    // here, and the next space bar would press the pad.
+    // A long press opens the browser's menu, which ends the touch. A press of the mouse takes the
+    // focus, and the next space bar presses the pad.
     for (const type of ['contextmenu', 'mousedown']) {
       element.addEventListener(type, (event) => event.preventDefault(), { signal })
     }
@@ -121,7 +121,7 @@ export function TouchPad(props: TouchPadProps) {
     <button
       ref={pad}
       type="button"
-      // The keyboard has keys of its own for all of these.
+      // Not reached by the Tab key: the keyboard has its own keys for these.
       tabIndex={-1}
       aria-label={label}
       className={cx('touch-none select-none [-webkit-touch-callout:none]', className)}

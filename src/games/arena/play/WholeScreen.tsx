@@ -3,13 +3,13 @@ import { createPortal } from 'react-dom'
 import { cx } from '@/ui/cx'
 import { useOwnLayer } from '@/ui/overlays/closeRequests'
 
-/** A game over the whole window, dark in both themes. What lies behind can't be reached meanwhile. */
+/** A game that fills the window, dark in both themes. The page behind can't be reached. */
 export function WholeScreen({
   onClose,
   className,
   children,
 }: {
-  /** Escape and the phone's Back lead out too. */
+  /** Called by Escape and by the phone's Back, too. */
   onClose?: () => void
   className?: string
   children: ReactNode
@@ -23,8 +23,8 @@ export function WholeScreen({
     const wasNight = page.hasAttribute('data-night')
     page.toggleAttribute('data-night', true)
     page.style.overflow = 'hidden'
-    // Not `inert`: that would take the notices along, which lie over the game. And what is only covered,
-    // the browser goes through for every change in the game.
+    // Not `inert`: that also disables the notices over the game. `visibility` also spares the
+    // browser from checking the covered page at each change in the game.
     const setReachable = (isOn: boolean) => {
       if (behind) behind.style.visibility = isOn ? '' : 'hidden'
     }

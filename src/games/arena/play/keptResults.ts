@@ -9,13 +9,16 @@ interface Kept<Result> {
 }
 
 /**
- * The results of one kind of game. Each is on the device before it is sent, until the back end has
- * heard or refused it: whoever closes the page without signal has still won.
+ * The results of one kind of game. Each is stored on the device before it is sent, until the back
+ * end has accepted or refused it. A player who closes the page without a connection has still won.
  */
 export function keptResults<Result>(
   name: string,
   shape: Shape<Result>,
-  /** Goes on until it is heard. `isRepeated`: an earlier visit may have sent it already. */
+  /**
+   * Sends until the back end answers. `isRepeated` means that an earlier visit may have sent the
+   * result already.
+   */
   send: (result: Result, isRepeated: boolean) => Promise<void>,
 ) {
   const draft = () =>
@@ -26,7 +29,7 @@ export function keptResults<Result>(
   const underWay = new Set<string>()
 
   const deliver = async ({ id, result }: Kept<Result>, isRepeated: boolean) => {
-    // It stays its player's, whoever plays here by the time that it is heard.
+    // Fixed now: another user may be signed in when the answer comes.
     const own = draft()
     const drop = () => {
       const rest = (own.read() ?? []).filter((one) => one.id !== id)
@@ -37,7 +40,8 @@ export function keptResults<Result>(
       await send(result, isRepeated)
       drop()
     } catch (refusal) {
-      // Signed in again, or with the application brought up to date, its player still has it.
+      // The result stays when the session has ended or the application is outdated: it is sent
+      // after that is solved.
       if ([401, 426].includes(statusOf(refusal) ?? 0)) return
       drop()
       throw refusal
@@ -53,7 +57,7 @@ export function keptResults<Result>(
       draft().write([...(draft().read() ?? []), kept])
       return deliver(kept, false)
     },
-    /** What an earlier visit couldn't deliver. */
+    /** Sends the results that an earlier visit couldn't send. */
     sendLeft: (): void => {
       const left = (draft().read() ?? []).filter(({ id }) => !underWay.has(id))
       for (const kept of left) deliver(kept, true).catch(() => undefined)

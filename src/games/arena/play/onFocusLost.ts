@@ -1,4 +1,7 @@
-/** Whoever looks elsewhere lets go of everything, but no key or finger says so afterwards. */
+/**
+ * Calls `letGo` when the window loses the focus: keys and fingers that are released elsewhere give
+ * no event.
+ */
 export function onFocusLost(letGo: () => void): () => void {
   const listening = new AbortController()
   const { signal } = listening

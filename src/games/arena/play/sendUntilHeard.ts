@@ -3,12 +3,13 @@ import { pause } from '@/core/pause'
 import { tabUserId } from '@/core/session/storedSession'
 
 const TRY_AGAIN_MS = 3000
-/** It took too long to arrive, or came too often. */
+/** The request took too long to arrive, or there were too many. */
 const LATER = [408, 429]
 
 /**
- * Sends what somebody has built or won until the back end has it, or throws its refusal. It outlasts
- * the screen that sent it. Nothing comes back when it had arrived though its answer got lost.
+ * Sends something that was built or won until the back end has it, or throws its refusal. It goes
+ * on when the screen closes. It resolves to undefined when the request had arrived, but its answer
+ * was lost.
  */
 export async function sendUntilHeard<Answer>({
   send,
@@ -17,16 +18,16 @@ export async function sendUntilHeard<Answer>({
   failure,
 }: {
   send: () => Promise<Answer>
-  /** Asked before each repetition of what would count twice. */
+  /** Asked before each repetition, for something that must not count twice. */
   hasArrived?: () => Promise<boolean>
   /** An earlier visit may have sent it. */
   isRepeated?: boolean
-  /** For the console. */
+  /** For the log. */
   failure: string
 }): Promise<Answer | undefined> {
   const owner = tabUserId()
   let mayHaveArrived = isRepeated
-  // Nothing goes out in the name of the next one at this phone.
+  // Stops at a sign-out: nothing is sent in the name of the next user.
   while (tabUserId() === owner) {
     try {
       if (mayHaveArrived && (await hasArrived?.())) return undefined

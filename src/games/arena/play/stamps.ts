@@ -5,14 +5,14 @@ type Context = CanvasRenderingContext2D
 const GLOW_SIZE = 64
 
 /**
- * Paints something once, to be laid down with `drawImage` in every frame: tiles, a minimap, the
- * dark around a lamp. Shadows, blurs and gradients cost a cheap phone too much anew.
+ * Paints something once, and draws it with `drawImage` in every frame: tiles, a minimap, the dark
+ * around a lamp. Shadows, blurs and gradients take a cheap phone too long for each frame.
  */
 export function paintOnce(
   width: number,
   height: number,
   paint: (context: Context) => void,
-  /** Canvas pixels for each of its own, where it is shown enlarged. */
+  /** How much finer the picture is, for one that is shown enlarged. */
   ratio = 1,
 ): HTMLCanvasElement {
   const canvas = document.createElement('canvas')
@@ -24,18 +24,18 @@ export function paintOnce(
   return canvas
 }
 
-/** Pictures that a game stamps again and again, each painted when it is first needed. */
+/** Pictures that a game draws again and again. Each is painted when it is first needed. */
 export class Stamps {
   private readonly painted = new Map<string, HTMLCanvasElement>()
 
   constructor(private readonly ratio = 2) {}
 
-  /** Lays the picture of that name around a point; `paint` draws it around (0, 0). */
+  /** Draws the picture with this name around a point. `paint` makes it, around (0, 0). */
   lay(context: Context, name: string, at: Point, size: number, paint: (context: Context) => void) {
     this.stamp(context, this.pictureOf(name, size, paint), at, size)
   }
 
-  /** A soft light of a colour ("#22d3ee"), which fades out at `radius`. */
+  /** A soft light in a colour such as "#22d3ee", which fades out at `radius`. */
   glow(context: Context, colour: string, at: Point, radius: number): void {
     const paint = (own: Context) => {
       const light = own.createRadialGradient(0, 0, 0, 0, 0, GLOW_SIZE / 2)

@@ -6,20 +6,30 @@ import { toast } from '@/ui/overlays/toast'
 import { alertFailure } from './alertFailure'
 
 export interface GameWrite<Input, Answer, State, Key extends QueryKey> {
-  /** Which purchase or step this is. Each person has one of a name under way, on any screen. */
+  /**
+   * Names this kind of purchase or step. Only one of each name can be under way for a user, on any
+   * screen.
+   */
   name: string
   /**
-   * The input is kept until the outcome is known, so it holds all that is sent, and nothing that
-   * changes with it: a press with the same one looks first whether the last has arrived late.
+   * The input is kept until the outcome is known. It holds everything that is sent, and nothing
+   * that the write itself changes: a press with the same input first looks whether the last one has
+   * arrived late.
    */
   send: (input: Input) => Promise<Answer>
-  /** What shows whether it happened: read before it is sent, and again after a lost answer. */
+  /**
+   * The read that shows whether it happened. It is made before sending, and again after a lost
+   * answer.
+   */
   state: FetchQueryOptions<State, Error, State, Key>
-  /** Tells that it did, though its answer got lost: it then counts as done, without an answer. */
+  /**
+   * Whether the write has happened though its answer was lost. It then counts as done, without an
+   * answer.
+   */
   hasHappened: (before: State, now: State, input: Input) => boolean
-  /** For what costs more with each level: a price that isn't the one on the screen is not paid. */
+  /** For prices that rise with each level: only the price on the screen is paid. */
   priceIn?: (state: State, input: Input) => number
-  /** Said when the back end gives no words. */
+  /** The text when the back end sends none. */
   failure: FailureText
   onSuccess?: (answer: Answer | undefined, input: Input) => void
 }
@@ -30,15 +40,15 @@ const isRefusal = (answer: unknown) =>
   (answer as { success?: boolean } | null | undefined)?.success === false
 
 /**
- * A press that pays, forges, claims or sends in one of these games: a `useCheckedWrite` that says
- * its failure in the browser's own dialog and leaves every balance fresh. Its button stays closed
- * until it is known how the press went.
+ * A write that pays, forges, claims or sends in one of these games: a `useCheckedWrite` that says
+ * its failure in the browser's own dialog and reads all balances again. Its button stays off until
+ * the outcome is known.
  */
 export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
   write: GameWrite<Input, Answer, State, Key>,
 ) {
   const { name, send, state, hasHappened, priceIn, failure: fallback, onSuccess } = write
-  // In a record of its own, since a press without an input may be open as well.
+  // Wrapped in an object, as a write without an input may be open too.
   const { run, isRunning, open } = useCheckedWrite<{ input: Input }, { answer?: Answer }, State>({
     name: `game:${name}`,
     movesMoney: true,
@@ -46,7 +56,7 @@ export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
     async before({ input }) {
       const shown: State | undefined = appQueryClient.getQueryData(state.queryKey)
       const now = await readNow(state)
-      // The player's other device may have bought the last level.
+      // The last level may have been bought on another device.
       if (shown && priceIn?.(now, input) !== priceIn?.(shown, input)) throw new Error(NEW_PRICE)
       return now
     },

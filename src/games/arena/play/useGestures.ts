@@ -2,15 +2,15 @@ import { type RefObject, useEffect, useEffectEvent } from 'react'
 import { type Point, pointOn } from './points'
 
 interface Gestures {
-  /** One finger or the mouse: the way since the last move, in page pixels. */
+  /** For one finger or the mouse: the distance since the last move, in page pixels. */
   onPan?: (dx: number, dy: number) => void
-  /** Two fingers: how far apart they were and are now, and the point between them. */
+  /** For two fingers: their distance before and now, and the point between them. */
   onPinch?: (before: number, now: number, at: Point) => void
-  /** Above 0 when the wheel turns down. */
+  /** `turn` is above 0 when the wheel turns down. */
   onWheel?: (turn: number, at: Point) => void
 }
 
-/** One move of more than this makes a press a drag. A finger is never quite still. */
+/** A single move of more than this makes a press a drag. A finger is never quite still. */
 const DRAG_PX = { mouse: 3, touch: 5 }
 
 const distance = (a: PointerEvent, b: PointerEvent) =>
@@ -34,7 +34,7 @@ function watchGestures(element: HTMLElement, gestures: () => Gestures): () => vo
   }
   const onDown = (event: PointerEvent) => {
     if (event.button !== 0) return
-    // A dialog may have swallowed the end of the touch before.
+    // The end of the last touch may be missing, for example after a dialog.
     if (event.isPrimary) fingers.clear()
     fingers.set(event.pointerId, event)
     wasDragged = false
@@ -57,7 +57,7 @@ function watchGestures(element: HTMLElement, gestures: () => Gestures): () => vo
       gestures().onPinch?.(apart, distance(a, b), pointOn(element, between(a, b)))
     }
   }
-  // What is left of a pinch doesn't pan: the board would jump as the fingers leave.
+  // After a pinch, the finger that is left doesn't move the board: it would jump.
   const onUp = ({ pointerId }: PointerEvent) => {
     if (fingers.delete(pointerId)) setPanning(false)
   }
@@ -66,7 +66,7 @@ function watchGestures(element: HTMLElement, gestures: () => Gestures): () => vo
     gestures().onWheel?.(event.deltaY, pointOn(element, event))
   }
   const onClick = (event: MouseEvent) => {
-    // A click by the keyboard counts none.
+    // A click by the keyboard has a `detail` of 0.
     if (!wasDragged || event.detail === 0) return
     event.preventDefault()
     event.stopPropagation()
@@ -74,7 +74,7 @@ function watchGestures(element: HTMLElement, gestures: () => Gestures): () => vo
   element.addEventListener('pointerdown', onDown, { signal })
   element.addEventListener('pointermove', onMove, { signal })
   element.addEventListener('pointerleave', onUp, { signal })
-  // A pressed tile may be gone by the time the finger leaves it.
+  // On the window, as a pressed tile may be gone when the finger leaves it.
   window.addEventListener('pointerup', onUp, { signal })
   window.addEventListener('pointercancel', onUp, { signal })
   element.addEventListener('wheel', turn, { signal, passive: false })
@@ -84,8 +84,8 @@ function watchGestures(element: HTMLElement, gestures: () => Gestures): () => vo
 }
 
 /**
- * Pan, pinch and wheel on an element that the page doesn't scroll under. The click that ends a drag
- * reaches nobody. While it is dragged the element has `data-grabbed`, for its cursor and its ease.
+ * Pan, pinch and wheel on an element whose page doesn't scroll. The click at the end of a drag is
+ * dropped. While it is dragged, the element has `data-grabbed`, for its cursor and transition.
  */
 export function useGestures(target: RefObject<HTMLElement | null>, gestures: Gestures): void {
   const current = useEffectEvent(() => gestures)

@@ -2,12 +2,15 @@ import { useEffect, useState } from 'react'
 import { Held } from './Held'
 import { onFocusLost } from './onFocusLost'
 
-/** These would scroll the page, or press the button that was pressed last. */
+/** These keys would also scroll the page, or press the last button again. */
 const PAGE_KEYS = [' ', 'arrowup', 'arrowdown', 'arrowleft', 'arrowright']
-/** Somebody writes here, or answers a question. */
+/** Keys pressed here are for typing or for an answer, not for the game. */
 const NOT_PLAYING = 'input, textarea, select, [role=dialog], [role=alertdialog]'
 
-/** What is held while one plays, by the keys' names in lower case. `TouchPad` adds its buttons. */
+/**
+ * The keys that are held while the game is played, by their names in lower case. `TouchPad` adds
+ * its buttons.
+ */
 export function useHeld(isPlaying: boolean): Held {
   const [held] = useState(() => new Held())
   useEffect(() => {
@@ -19,7 +22,8 @@ export function useHeld(isPlaying: boolean): Held {
       if ((event.target as Element).closest?.(NOT_PLAYING)) return
       const key = event.key.toLowerCase()
       if (PAGE_KEYS.includes(key)) event.preventDefault()
-      // Who holds it since before the match, or since the window came back, is only heard repeating.
+      // A key that was held before the match, or before the window came back, only sends
+      // repetitions.
       if (!event.repeat || !held.has(key)) held.press(key)
     }
     window.addEventListener('keydown', onDown, { signal })

@@ -4,7 +4,7 @@ import { statusLook } from './status'
 
 const POSTERS = 3
 
-/** A chapter as a lit poster. All of it is one button. */
+/** A chapter as a lit poster. The whole poster is one button. */
 export function ChapterCard({
   chapter,
   index,

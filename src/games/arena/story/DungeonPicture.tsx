@@ -2,17 +2,20 @@ import art from './dungeonArt.svg?raw'
 
 const ART = { __html: art }
 
-/** Once on a screen with such pictures. Not `hidden`: gradients inside it would not be painted. */
+/**
+ * The drawings for these pictures, needed once on a page. Not `hidden`, as browsers don't paint
+ * gradients from there.
+ */
 export const DungeonArt = () => (
   <div aria-hidden className="absolute size-0 overflow-hidden" dangerouslySetInnerHTML={ART} />
 )
 
 export type Foe = 'crawler' | 'leaper' | 'spitter' | 'boss'
 
-/** Wide enough for a banner. */
+/** Enough tiles for a wide banner. */
 const TILES = [-192, -144, -96, -48, 0, 48, 96, 144]
 
-/** Somebody who waits in the dungeon, before its wall. */
+/** An enemy of the dungeon, in front of its wall. */
 export function FoePicture({ foe, className }: { foe: Foe; className: string }) {
   const isBoss = foe === 'boss'
   const [size, eye] = isBoss ? [92, 42] : [76, 26]

@@ -1,4 +1,4 @@
-/** In a victory's panel, while its result is on its way. */
+/** Says in a victory's panel that the result is being sent. */
 export const SavingNote = () => (
   <p role="status" className="text-soft">
     Guardando tu resultado... Puedes continuar mientras tanto.

@@ -14,7 +14,7 @@ export const loadMissions = (chapterId: WireId, signal?: AbortSignal) =>
 export const loadProgress = (signal?: AbortSignal) =>
   http.get<{ progress?: StoryProgress }>('/api/story/progress', { signal })
 
-/** A repeated start answers with the mission again. A refusal's words are for its screen alone. */
+/** Starting again returns the mission again. Only the mission's own screen shows a refusal. */
 export const startMission = (missionId: WireId) =>
   http.post<{ mission: StoryMission }>(
     apiPath`/api/story/mission/${missionId}/start`,
@@ -22,7 +22,7 @@ export const startMission = (missionId: WireId) =>
     { __suppress403Toast: true },
   )
 
-/** May be sent again: the back end keeps the best time. */
+/** Can be sent again: the back end keeps the best time. */
 export const completeMission = (missionId: WireId, score: number, timeMs: number) =>
   http.post(apiPath`/api/story/mission/${missionId}/complete`, { score, timeMs })
 

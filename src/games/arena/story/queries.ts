@@ -3,10 +3,10 @@ import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { loadChapters, loadMissions, loadProgress } from './calls'
 
-/** All that a mission's start or result changes. */
+/** The key of everything that a mission's start or result changes. */
 export const STORY = sharedKey('story')
 
-// Each visit reads anew: a mission may have been won meanwhile.
+// Always read anew: a mission may have been won meanwhile.
 export const storyQueries = {
   chapters: queryOptions({
     queryKey: [...STORY, 'chapters'],

@@ -1,7 +1,7 @@
 import { CircleCheck, CirclePlay, Lock, type LucideIcon, Sparkles } from 'lucide-react'
 import type { StoryStatus } from '../storyRecords'
 
-/** How each state shows on every card. */
+/** The look of each state, on every card. */
 const LOOKS: Record<StoryStatus, { colour: string; Icon: LucideIcon }> = {
   locked: { colour: '#64748b', Icon: Lock },
   available: { colour: '#22d3ee', Icon: Sparkles },
@@ -9,5 +9,5 @@ const LOOKS: Record<StoryStatus, { colour: string; Icon: LucideIcon }> = {
   completed: { colour: '#22c55e', Icon: CircleCheck },
 }
 
-/** A record without a known state can be opened, and looks like it. */
+/** An unknown state counts as available. */
 export const statusLook = (status: StoryStatus) => LOOKS[status] ?? LOOKS.available

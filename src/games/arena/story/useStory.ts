@@ -23,7 +23,10 @@ const keptResult = record<MissionResult>({
   timeMs: or(asNumber, 0),
 })
 
-/** Goes on after the mission's screen is left, and opens the next one in the story's list. */
+/**
+ * Sends results also after the mission's screen has closed, and unlocks the next mission in the
+ * story's list.
+ */
 const results = keptResults('story', keptResult, async ({ missionId, score, timeMs }) => {
   try {
     await sendUntilHeard({
@@ -41,12 +44,12 @@ export const sendLeftResults = results.sendLeft
 
 export const LEAVE_MISSION = 'Tu misión sigue en marcha. ¿Salir y perderla?'
 
-/** For the way from the story's list into a mission. */
+/** The state of a link from the story's list into a mission. */
 export const FROM_LIST = { state: { isFromList: true } }
 
 /**
- * One play of the mission that the address names, from its start to its stored result. Whoever
- * plays it anew gives the component that uses this another `key`.
+ * One game of the mission in the address, from its start to its stored result. For a new game, the
+ * component that uses this needs another `key`.
  */
 export function useStory() {
   const { missionId = '' } = useParams()
@@ -56,11 +59,11 @@ export function useStory() {
   const [isSaving, setIsSaving] = useState(false)
   useNoOldSteps()
 
-  /** Back leads on from the story, not into a mission that is over. */
+  /** Leaves for the story's list. Back then doesn't lead into the finished mission. */
   const leave = () =>
     withoutOwnSteps(() => {
       void navigate(paths.story, { replace: true })
-      // The list lies there already, and twice it would take two presses of Back.
+      // The list is already in the history, so it isn't added again.
       if (state?.isFromList) void navigate(-1)
     })
   const giveUp = useEffectEvent((failure: unknown) => {
@@ -79,7 +82,7 @@ export function useStory() {
   }, [missionId])
 
   return {
-    /** None until the back end has let the player in. */
+    /** Undefined until the back end has allowed the player in. */
     mission,
     /** Call it once, when the mission is won. */
     completeMission: (score: number, timeMs: number) => {
@@ -87,7 +90,7 @@ export function useStory() {
       const end = () => setIsSaving(false)
       results.send({ missionId, score, timeMs: Math.round(timeMs) }).then(end, end)
     },
-    /** The result is on its way; `SavingNote` says so. */
+    /** The result is being sent; `SavingNote` says so. */
     isSaving,
     leave,
   }
