@@ -15,7 +15,7 @@ import { dueAt, isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursOf, type StoredAppointment } from '../storefront/bookings.ts'
 import { deliveryOf } from './state.ts'
 
-/** Whether drivers may take an order, be its delivery asked for already or not. */
+/** Whether drivers may take an order, even if the store hasn't asked for its delivery yet. */
 export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
   isBrought(world, order) &&
   isAccepted(order) &&
@@ -24,8 +24,8 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
   !takenWith(world, order)
 
 /**
- * A driver's own order is for another one to bring: its store would pay them for fetching it, and they
- * confirm themselves that it came. Whoever works there may.
+ * Whether a driver ordered this themselves. Another driver has to bring it: they would be paid for
+ * fetching their own goods, and confirm their own delivery. Staff of the store may bring theirs.
  */
 export const isOwnOrder = (
   world: World,
@@ -34,11 +34,14 @@ export const isOwnOrder = (
 ): boolean => customer_id === driver.id && !employmentOf(world, driver, store_id)
 export const OWN_ORDER = 'Es tu propio pedido: lo traerá otro transportista'
 
-/** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */
+/** The price of an order's delivery in dollars, even if the buyer doesn't pay it. */
 export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>
   delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
 
-/** The hours at which somebody serves its client at home. With a cream to be brought, they are in the salon. */
+/**
+ * The order's appointments at the client's home. If it also has goods to bring, they are at the
+ * store instead.
+ */
 export function hoursAtHome(world: World, order: StoredOrder): StoredAppointment[] {
   const hours = hoursOf(world, order)
   const isServed = order.items.every(({ product_id }) =>
@@ -47,7 +50,10 @@ export function hoursAtHome(world: World, order: StoredOrder): StoredAppointment
   return isServed && order.type === 'delivery' ? hours : []
 }
 
-/** An hour that has begun is still under the corrected invoice, until that is voided. */
+/**
+ * Whether an order is served at home. An appointment that has begun stays with a corrected order
+ * until that is voided, so earlier orders count too.
+ */
 export function isServedAtHome(world: World, order: StoredOrder): boolean {
   if (hoursAtHome(world, order).length > 0) return true
   const before = correctedIn(world, order)
@@ -55,13 +61,13 @@ export function isServedAtHome(world: World, order: StoredOrder): boolean {
   return isServedAtHome(world, { ...order, id: before.id, corrects: before.corrects })
 }
 
-/** Whether an order takes a driver. Whoever serves its client at home goes there by themselves. */
+/** Whether an order needs a driver. Staff who serve a client at home go there by themselves. */
 export const isBrought = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' && !isServedAtHome(world, order)
 
 const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
 
-/** Tells all drivers at once that there is something new to take, but for one who asks for it. */
+/** Makes the open pages of all drivers, except the passenger's, show that there is a new trip to take. */
 export function callDrivers(
   backend: BackendCore,
   news: NewTransportRequestEvent,
@@ -72,8 +78,9 @@ export function callDrivers(
 }
 
 /**
- * A driver who looks at another page hears only of what reaches the inbox, once. `uninvited`: who pays for
- * the trip, or has given it back.
+ * Offers a trip to drivers by a message, once each, for those whose board isn't open. `uninvited`
+ * are the trip's payer and drivers who gave it back, `chosen` the store's own drivers, and
+ * `couriers` its employees.
  */
 export function writeToDrivers(
   backend: BackendCore,
@@ -82,7 +89,7 @@ export function writeToDrivers(
   chosen: string[] = [],
   couriers: string[] = [],
 ): void {
-  // Administrators see the board too, but drive nobody.
+  // Administrators see the board as well, but don't drive.
   const drivers = backend.world.users.filter(
     ({ id, roles }) => roles.includes('transportista') && !uninvited.includes(id),
   )
@@ -98,20 +105,20 @@ export function writeToDrivers(
 }
 
 /**
- * Once somebody has taken the trip, or it was called off, nobody else need come to look: it leaves
- * the messages of all drivers, and the lists that they have open.
+ * Removes the offer of a trip that somebody has taken or that was cancelled: from all messages and
+ * open lists.
  */
 export function withdrawOffers(backend: BackendCore, tripId: string): void {
   const { world } = backend
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === tripId)
   markRead(backend, offers)
   world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== tripId)
-  // A store's own couriers are no drivers of the platform.
+  // A store's own couriers have no driver's role on the platform, but an offer among their messages.
   const rooms = new Set([...driverRooms(world), ...offers.map(({ user_id }) => `user:${user_id}`)])
   backend.emit([...rooms], 'transport:request_gone', { id: tripId })
 }
 
-/** Who called off the delivery of an order, or of one that it corrects. */
+/** The people who cancelled the delivery of an order, or of one that it corrects. */
 function quittersOf(world: World, order: StoredOrder): (string | null | undefined)[] {
   const before = correctedIn(world, order)
   const trips = world.rides.filter(({ order_id }) => order_id === order.id)
@@ -119,7 +126,7 @@ function quittersOf(world: World, order: StoredOrder): (string | null | undefine
   return before ? [...quitters, ...quittersOf(world, before)] : quitters
 }
 
-/** A driver's own order is for others, as is one that they have called off. */
+/** An order isn't offered to its buyer, or to drivers who have given it back. */
 const uninvitedTo = (world: World, order: StoredOrder) => [
   order.customer_id,
   ...quittersOf(world, order),
@@ -144,13 +151,13 @@ function offerOf(order: StoredOrder): NewMessage {
 
 function writeOffer(backend: BackendCore, order: StoredOrder): void {
   const { world } = backend
-  // A store's own drivers are the ones to hear of its orders, if it has chosen any.
+  // If a store has chosen its own drivers, only they are asked.
   const chosen = world.deliveryStaff[String(order.store_id)]
   const couriers = couriersOf(world, order.store_id)
   writeToDrivers(backend, uninvitedTo(world, order), offerOf(order), chosen, couriers)
 }
 
-/** For an order that has just been accepted, or that its driver gave back. */
+/** Offers an order to drivers after it was accepted, or after its driver gave it back. */
 export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
   if (!awaitsDriver(backend.world, order)) return
   writeOffer(backend, order)
@@ -161,14 +168,14 @@ export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
 }
 
 /**
- * Others are to bring a store's orders from now on: mostly because one waits there, and nobody comes. Without
- * a driver of its own, these are all.
+ * Offers a store's waiting orders to its drivers after their list has changed. Without drivers of
+ * its own, all drivers of the platform are asked.
  */
 export function offerWaiting(backend: BackendCore, storeId: WireId): void {
   const { world } = backend
   const yesterday = Date.now() - DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
-    // What a store has brought itself, it may never tick off.
+    // Older orders are left out: a store may have brought them itself without marking them.
     const isRecent = Date.parse(dueAt(order) ?? order.created_at) > yesterday
     if (isRecent && awaitsDriver(world, order)) writeOffer(backend, order)
   }

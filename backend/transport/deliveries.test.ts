@@ -20,7 +20,7 @@ const { backend, world, call } = await ownBackend()
 const { espiga } = STORES
 const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
 const ADDRESS = '10.4925,-66.8660'
-/** Those whom the store has chosen. */
+/** The drivers that the store has chosen. */
 const DRIVERS = `/transport/store/${espiga.id}/delivery-staff`
 const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
 const wallet = () => accountOf(world, espiga.id).balance
@@ -31,10 +31,10 @@ const LOAVES = {
   type: 'delivery',
   delivery_info: { address: ADDRESS },
 }
-/** Ten loaves for 8 dollars, to be brought. */
+/** Orders ten loaves for 8 dollars, for delivery. */
 const orderLoaves = async (who: PersonName, payment_method: object, fields = {}) =>
   (await call(who, 'POST /store/order/create', { ...LOAVES, payment_method, ...fields })).order
-/** The same from the shop's page, paid at the door with a note of 20. */
+/** The same from the shop's page, to be paid at the door with a note of 20. */
 const orderBread = (fields = {}, who: PersonName = 'maria') =>
   orderLoaves(who, { source: 'storefront', cash_usdt: 20 }, fields)
 const moveTo = (id: string, status: string) =>
@@ -44,7 +44,7 @@ const orderAccepted = async (...bread: Parameters<typeof orderBread>) => {
   await moveTo(order.id, 'confirmed')
   return order
 }
-/** The store enters what was paid, or is to be. */
+/** Staff enter a payment, made or announced. */
 const enter = (id: string, payment_method: object) =>
   call('luis', `PATCH /store/order/${id}/invoice`, {
     payment_method,
@@ -63,7 +63,7 @@ const payByQr = async (order_id: string) => {
   const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
   await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
 }
-/** She pays the invoice of the driver who brings it. */
+/** María pays the invoice of the driver who brings her order. */
 const payDriver = async (requestId: string) => {
   const { session_id } = await call('carlos', `POST /transport/${requestId}/payment/start`)
   await call('maria', `POST /transport/payments/${session_id}/pay`)
@@ -80,7 +80,7 @@ const listenForCalls = () => {
   return () => emit.mock.calls.filter(([, event]) => event === 'transport:new_request').length
 }
 
-test('an order is accepted once, then brought; its cash is booked when the delivery is confirmed', async () => {
+test('an order is offered to drivers once, and its cash counts when the delivery is confirmed', async () => {
   const calls = listenForCalls()
   const { id, total_usdt } = await orderBread()
   expect([calls(), await waiting()]).toEqual([0, ['brisa-order-2']])
@@ -88,7 +88,7 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
 
   for (const status of ['preparing', 'confirmed', 'preparing']) await moveTo(id, status)
   expect([calls(), await waiting()]).toEqual([1, [id, 'brisa-order-2']])
-  // Who has no change on them needn't take it.
+  // Drivers see how much change they need before they take an order.
   expect((await call('carlos', 'GET /store/order/delivery/active'))[0].notes).toBe(
     `Cobra $20,00 al entregar y da ${formatUsd(20 - total_usdt)} de cambio`,
   )
@@ -103,12 +103,12 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
   )
   expect(request.notes).toMatch(/^Pedido #\d+ · María Pérez · \+58.*\nCobra \$20,00 al entregar/)
 
-  // The kitchen is late: whose order is on its way needn’t read that it is ready.
+  // The kitchen marks it as ready late: the buyer doesn't read that, as the order is already on its way.
   await drive(request.id, 'arrive', 'pickup')
   await moveTo(id, 'ready')
   await moveTo(id, 'completed')
   await drive(request.id, 'deliver')
-  // Its owner may have gone home, and the driver waits for the fare.
+  // The owner may be away from the desk, and the driver waits to be paid.
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.luis.id,
     title: `Entregaron un pedido de ${espiga.name}`,
@@ -138,7 +138,7 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
   ])
 })
 
-test('whoever drives for a store reads of its order on any page, until somebody has taken it', async () => {
+test("a store's drivers get a message about an order, until somebody has taken it", async () => {
   const called = () =>
     world.inboxMessages
       .filter(({ offered_trip }) => offered_trip !== undefined)
@@ -163,7 +163,7 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   const second = await orderBread()
   await moveTo(second.id, 'ready')
   expect(called()).toEqual([[rosa.id, true]])
-  // She doesn't come, and the store chooses somebody else.
+  // Rosa doesn't come, and the store chooses another driver.
   await call('luis', `POST ${DRIVERS}`, { userId: PEOPLE.carlos.id })
   expect(called()).toEqual([
     [PEOPLE.carlos.id, true],
@@ -173,7 +173,8 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   await moveTo(second.id, 'cancelled')
   expect(called()).toEqual([])
 
-  // Her own store's courier is no driver of the platform, and has no order desk.
+  // Sofía delivers for the store alone: she has no driver's role on the platform, and no access to
+  // the desk.
   const sofia = employmentOf(world, personIn(world, PEOPLE.sofia.id), espiga.id)!
   const { role, permissions } = sofia
   const third = await orderBread()
@@ -186,12 +187,12 @@ test('whoever drives for a store reads of its order on any page, until somebody 
     [sofia.user_id, true],
     [rosa.id, true],
   ])
-  // Dismissed before she has fetched it: somebody else must.
+  // She loses her job before she has fetched the order, so it is offered again.
   await call('sofia', `POST /store/order/delivery/${third.id}/accept-driver`)
   expect(called()).toEqual([])
   await call('admin', `DELETE /admin/store-staff/${sofia.id}`)
   expect(called()).toEqual([[rosa.id, true]])
-  // Who is ill is taken off the list, and nobody else stands there.
+  // Rosa is taken off the list of drivers, and nobody else is on it.
   const order = orderIn(world, third.id)
   order.created_at = hoursAgo(25)
   await call('luis', `DELETE ${DRIVERS}/${rosa.id}`)
@@ -207,14 +208,14 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   await moveTo(third.id, 'cancelled')
   Object.assign(sofia, { is_active: true, role, permissions })
 
-  // No store may take her for a driver of the platform once she has lost the role.
+  // Once Rosa has lost the driver's role, the store's list no longer names her.
   await call('mavo', `PATCH /admin/users/${rosa.id}/roles`, { roles: ['user', 'ruvo'] })
   const { staff } = await call('luis', `GET ${DRIVERS}`)
   expect(staff).toEqual([])
   expect(callsTo(world, `courier:${espiga.id}`, rosa.id)).toEqual([])
 })
 
-test('who gives an order back is not asked again: the others are, also where the store chose nobody else', async () => {
+test('an order given back by its driver is offered to all others, even if the store has chosen only that driver', async () => {
   const rosa = personIn(world, PEOPLE.rosa.id)
   rosa.roles = [...rosa.roles, 'transportista']
   await call('luis', `POST ${DRIVERS}`, { userId: PEOPLE.carlos.id })
@@ -227,7 +228,7 @@ test('who gives an order back is not asked again: the others are, also where the
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
-test('who has taken an order comes for it once it is ready, and no longer if it isn’t after all', async () => {
+test('a driver reads when their order is ready, and when it was set back', async () => {
   const { id } = await orderAccepted()
   const request = await take(id)
   const told = async (status: string) => {
@@ -253,7 +254,7 @@ test('who has taken an order comes for it once it is ready, and no longer if it 
   expect(world.inboxMessages[0]!.user_id, 'nobody brings it tonight').toBe(PEOPLE.maria.id)
 })
 
-test('owners read that their customers get no delivery any more, until the wallet can pay drivers again', () => {
+test('owners read that their store offers no delivery any more, until its wallet can pay drivers again', () => {
   const account = accountOf(world, espiga.id)
   const toldWith = (balance: number) => {
     account.balance = balance
@@ -268,13 +269,13 @@ test('owners read that their customers get no delivery any more, until the walle
   expect(toldWith(8000)).toEqual([])
 })
 
-test('an order that its driver gives back waits for the next one', async () => {
+test('an order that its driver gives back waits for the next driver', async () => {
   const { id } = await orderBread({
     scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
   })
   await moveTo(id, 'ready')
   const before = wallet()
-  // Before and after they take it, drivers read that it isn't for now.
+  // Drivers see the order's time before and after they take it.
   const scheduled_at = '2099-01-05T14:00:00.000Z'
   expect((await call('carlos', 'GET /store/order/delivery/active'))[0]).toMatchObject({
     scheduled_at,
@@ -292,7 +293,7 @@ test('an order that its driver gives back waits for the next one', async () => {
   expect(told.every(({ is_read }) => is_read)).toBe(true)
 })
 
-test('a store brings an order itself whose driver never came: its money counts, and the fare comes back', async () => {
+test("a store that brings an order itself counts its money, and gets the missing driver's fare back", async () => {
   const { id, total_usdt } = await orderAccepted()
   const [stores, request] = [wallet(), await take(id)]
   const [listed] = await call('luis', `GET /store/order/${espiga.id}/orders/active`)
@@ -311,7 +312,7 @@ test('a store brings an order itself whose driver never came: its money counts, 
   })
 })
 
-test('nobody is paid for bringing what they have ordered themselves', async () => {
+test("drivers aren't paid for bringing their own orders", async () => {
   const order = await orderAccepted({}, 'carlos')
   expect(await waiting()).not.toContain(order.id)
   const takeOrder = `POST /store/order/delivery/${order.id}/accept-driver`
@@ -323,7 +324,7 @@ test('nobody is paid for bringing what they have ordered themselves', async () =
   await moveTo(order.id, 'cancelled')
 })
 
-test('a store reads that an order has no driver any more, also where its buyer sent them away', async () => {
+test('a store reads that an order has lost its driver, also when the buyer cancelled the delivery', async () => {
   const { id } = await orderAccepted()
   const request = await take(id)
   world.inboxMessages = []
@@ -333,7 +334,7 @@ test('a store reads that an order has no driver any more, also where its buyer s
   await moveTo(id, 'cancelled')
 })
 
-test('a buyer confirms what came: its driver is paid, and the store still counts the cash that they bring', async () => {
+test('when the buyer confirms a delivery, its driver is paid, and the store still counts the cash that they bring', async () => {
   const { id, total_usdt } = await orderAccepted()
   const request = await take(id)
   await drive(request.id, 'arrive', 'pickup', 'deliver')
@@ -358,7 +359,7 @@ test('a buyer confirms what came: its driver is paid, and the store still counts
 })
 
 test.each(['sofia', 'luis', 'admin'] as const)(
-  '%s buys as anybody does, also at their own store: its cash is counted once it is there',
+  '%s can buy from any store, also their own: the cash counts once the store has it',
   async (buyer) => {
     const order = await orderAccepted({}, buyer)
     const request = await take(order.id)
@@ -373,14 +374,14 @@ test.each(['sofia', 'luis', 'admin'] as const)(
       return [payment_status, transport_status]
     }
     expect(stands()).toEqual(['unpaid', 'delivered_pending'])
-    // As "Verificar Entrega" does: an owner may have begun there.
+    // The first press of "Verificar Entrega". For Luis, an owner, his own confirmation was that press.
     if (buyer !== 'luis') await call('luis', `POST /transport/${request.id}/confirm`)
     await moveTo(order.id, 'completed')
     expect(stands()).toEqual(['paid', 'completed'])
   },
 )
 
-test('whoever brings what they sold at the till is paid once the desk has verified it', async () => {
+test('staff who bring their own sale are paid once somebody at the desk has confirmed it', async () => {
   personIn(world, PEOPLE.sofia.id).roles = ['transportista']
   const order = await orderLoaves('sofia', { source: 'pos', cash_usdt: '20' })
   const asked = { kind: 'delivery', order_id: order.id }
@@ -409,7 +410,7 @@ test.each([
     kind: 'delivery',
     order_id: id,
   })
-  // Before it is taken: what it asks of its driver, but not yet whom they bring it to.
+  // Before a driver takes it, they see what to collect, but not the buyer.
   const open = await call('carlos', `GET /transport/requests/${request.id}`)
   expect(open.request.notes).toMatch(/^Cobra \$20,00 al entregar y da .* de cambio$/)
   expect(wallet()).toBe(stores - request.fare_fires)
@@ -426,7 +427,7 @@ test.each([
   expect(world.rides.find((ride) => ride.id === request.id)!.held_fires).toBe(0)
 })
 
-test('whoever carries an order that its store cancels reads to ask what becomes of the goods', async () => {
+test('a driver with the goods of a cancelled order reads to ask the store what to do with them', async () => {
   const { id, invoice_number } = await orderAccepted()
   const request = await take(id)
   await drive(request.id, 'arrive', 'pickup')
@@ -435,7 +436,7 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
   await moveTo(id, 'cancelled')
   const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
   expect(told).toMatchObject({
-    // They may carry three for one office.
+    // The number tells it from other orders for the same office.
     title: `Delivery cancelado: #${invoice_number} de Panadería La Espiga`,
     content: expect.stringContaining('Pregunta en la tienda'),
   })
@@ -443,7 +444,7 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
   expect(ended.notes).toBe(`Pedido #${invoice_number}`)
 })
 
-test('whoever runs the desk and brings its orders reads of nothing that they do there themselves', async () => {
+test('staff who bring orders and work at the desk get no unread messages of their own steps', async () => {
   const { id } = await orderAccepted()
   const { request } = await call('luis', `POST /store/order/delivery/${id}/accept-driver`)
   for (const step of ['arrive', 'pickup']) {
@@ -454,19 +455,19 @@ test('whoever runs the desk and brings its orders reads of nothing that they do 
     delivery_info: { address: 'Calle Sucre, casa 4' },
   })
   expect(callsTo(world, request.id, PEOPLE.luis.id)).toEqual([])
-  // Their other device learns by it that the goods go elsewhere.
+  // The message still reaches their phone, marked as read, as it names the new address.
   expect(world.inboxMessages[0]).toMatchObject({ user_id: PEOPLE.luis.id, waiting: request.id })
   await moveTo(id, 'cancelled')
   expect(world.inboxMessages.map(({ title }) => title).join()).not.toContain('Delivery cancelado')
 })
 
-test('who pays at the door in another way than they said still pays there', async () => {
+test('a buyer who changes from one way to pay at the door to another still pays there', async () => {
   const { id, total_bsv } = await orderAccepted()
   const request = await take(id)
   await enter(id, { source: 'storefront', bs_cash: total_bsv })
   const order = orderIn(world, id)
   expect(order.payment_status).toBe('unpaid')
-  // His screen would show the old payment until he hears of something.
+  // The driver's page shows the old payment until a message makes it load again.
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.carlos.id,
     content: expect.stringContaining(`Cobra ${formatBs(total_bsv)} al entregar`),
@@ -476,14 +477,14 @@ test('who pays at the door in another way than they said still pays there', asyn
   expect(order.payment_status).toBe('paid')
 })
 
-test('a driver whose buyer has paid by transfer since reads to collect nothing, unless it never came', async () => {
+test('a driver reads that a transfer has come, and to collect the money again if it belonged to another order', async () => {
   const { id, total_bsv, total_usdt } = await orderAccepted()
   const { id: rideId, notes } = await take(id)
   expect(notes).toContain('Cobra $20,00 al entregar')
   await enter(id, { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv })
   const read = async () => (await call('carlos', `GET /transport/requests/${rideId}`)).request.notes
   expect(await read()).toMatch(/\nNo cobres nada al entregar$/)
-  // It was somebody else's.
+  // The transfer belonged to another order.
   await enter(id, { source: 'storefront', cash_usdt: total_usdt })
   expect(await read()).toContain(`Cobra ${formatUsd(total_usdt)} al entregar`)
   await enter(id, { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv })
@@ -492,7 +493,7 @@ test('a driver whose buyer has paid by transfer since reads to collect nothing, 
   expect(await read()).not.toContain('cobres')
 })
 
-test('a driver reads the options of what they bring: two bouquets may differ in size alone', async () => {
+test('a driver reads the options of the goods: two bouquets may differ only in size', async () => {
   const breakfast = backend
     .storeOf(espiga.id)
     .products.find(({ id: productId }) => productId === 'espiga-desayuno')!
@@ -507,14 +508,14 @@ test('a driver reads the options of what they bring: two bouquets may differ in 
   expect((await take(id)).order_items).toEqual([{ product_name: name, quantity: 1 }])
 })
 
-test('an address that the store corrects leads its driver there, for the same fare', async () => {
+test('an address that the store corrects leads the driver there, for the same fare', async () => {
   const { id } = await orderAccepted()
   const correctTo = (address: string) =>
     call('luis', `PATCH /store/order/${id}/invoice`, {
       payment_method: orderIn(world, id).payment_method,
       delivery_info: { address },
     })
-  // Who decides by the letter whether to take it would go to the old one.
+  // Drivers who read the offer must see the new address.
   await correctTo('Calle Sucre, casa 4')
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === id)
   expect(offers.map(({ content }) => content)).toEqual([
@@ -532,7 +533,7 @@ test('an address that the store corrects leads its driver there, for the same fa
   })
 })
 
-test('who meant to transfer, and pays the driver after all, is not taken for paid', async () => {
+test("a buyer who announced a transfer and then pays the driver doesn't count as paid before", async () => {
   const { id, total_usdt } = await orderBread({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
   })
@@ -543,7 +544,7 @@ test('who meant to transfer, and pays the driver after all, is not taken for pai
   expect((await take(id)).notes).toContain(`Cobra ${sum} al entregar\nEntrega ${sum} a la tienda`)
 })
 
-test('what a transfer turns out to lack once its goods have come is in no drawer', async () => {
+test('money missing from a transfer after the goods have come counts in no drawer', async () => {
   const { id } = await orderAccepted({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
   })
@@ -554,7 +555,7 @@ test('what a transfer turns out to lack once its goods have come is in no drawer
   expect(breakdownOf([orderIn(world, id)])).toEqual({ bs_transfer: 500 })
 })
 
-test('who transferred for an order that the till corrects reads of the new one', async () => {
+test('when a paid order is cancelled after a new sale at the till, its buyer reads that the transfer may count there', async () => {
   world.inboxMessages = []
   const { id } = await orderBread({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
@@ -634,7 +635,7 @@ test.each(
     for (const name of steps) await stepOf(first.id, name)
 
     const isHere = steps.includes('confirm') || steps.includes('complete')
-    // The driver has asked for the fee of a sale by QR.
+    // After a sale by QR, the driver has asked for the delivery's price.
     const hasFee = how !== 'by QR' || !(isHere || steps.includes('deliver'))
     const total = 4 + (hasFee ? orderIn(world, first.id).invoice.delivery_fee_usdt! : 0)
     const second = await correct(first, 5, total, hasFee)
@@ -676,7 +677,7 @@ test.each([
   ['before it is corrected', true],
   ['at the door, before it is voided', false],
 ])(
-  "who pays the driver of a sale by QR %s has it back: the new one's price holds the delivery",
+  "somebody who pays the driver of a sale by QR %s gets that back: the correction's price includes the delivery",
   async (_, isBefore) => {
     personIn(world, PEOPLE.maria.id).fires_balance = 2000
     const stores = wallet()
@@ -694,7 +695,7 @@ test.each([
   },
 )
 
-test('a driver whose order is corrected and paid by QR again reads that the delivery is still to be billed', async () => {
+test('after a corrected sale is paid by QR again, its driver reads that the delivery is still to be charged', async () => {
   personIn(world, PEOPLE.maria.id).fires_balance = 2000
   const charge = (corrects?: number) =>
     orderLoaves('luis', { source: 'pos_qr', fires: 0, meta: { corrects } })
@@ -710,7 +711,7 @@ test('a driver whose order is corrected and paid by QR again reads that the deli
   expect(told()).toContain('Cobra el delivery con «Factura QR»')
 })
 
-test('a driver goes on for the last of several corrections, whichever is voided first', async () => {
+test('a driver brings the last of several corrections, whichever is voided first', async () => {
   const first = await orderAccepted()
   const { id } = await take(first.id)
   const second = await correct(first, 5, 20)
@@ -724,14 +725,14 @@ test('a driver goes on for the last of several corrections, whichever is voided 
   const toldTo = (who: PersonName) =>
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
   expect(toldTo('carlos').content).toContain('Cobra $20,00 al entregar')
-  // "Canceló" would have her order elsewhere.
+  // A message of "canceló" alone might make María order elsewhere.
   expect(toldTo('maria')).toMatchObject({
     title: `${espiga.name} corrigió tu pedido`,
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(third.invoice_number)}`),
   })
 })
 
-test('a store reads that a driver waits to be paid, also once the till has corrected what they brought', async () => {
+test('a store reads that a driver waits to be paid, also after the delivered order was corrected', async () => {
   const first = await orderAccepted()
   const { id } = await take(first.id)
   await drive(id, 'arrive', 'pickup', 'deliver')
@@ -757,7 +758,7 @@ test('a buyer reads that a corrected order is no longer brought, until they have
   expect(told.is_read).toBe(true)
 })
 
-test('of an order and the one that corrects it, drivers take only one', async () => {
+test('drivers can take only one of an order and its correction', async () => {
   const first = await orderAccepted()
   const { request: open } = await stepOf(first.id, 'ask')
   const second = await correct(first, 5, 20)
@@ -770,14 +771,14 @@ test('of an order and the one that corrects it, drivers take only one', async ()
   ]) {
     expect(await call('carlos', `POST ${way}`)).toMatchObject({ refused: 409 })
   }
-  // The correction was the mistake.
+  // The correction itself is voided.
   await voidIt(second)
   expect(world.rides.find((ride) => ride.id === id)!.status).toBe('cancelled')
   expect(await waiting()).toContain(first.id)
   expect(world.inboxMessages.map(({ offered_trip }) => offered_trip)).toContain(first.id)
 })
 
-test('whose driver gives an order back while it is corrected, drivers read of the new one', async () => {
+test('when a driver gives back an order that is being corrected, the new one is offered to the other drivers', async () => {
   const first = await orderAccepted()
   const { id } = await take(first.id)
   const second = await correct(first, 5, 20)
@@ -800,7 +801,7 @@ test('whose driver gives an order back while it is corrected, drivers read of th
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
-test('the last loaves, sent to a wrong address, are sold again: their driver takes them to the right one', async () => {
+test('the last loaves, on their way to a wrong address, can be sold again in a correction to the right one', async () => {
   const canilla = backend
     .storeOf(espiga.id)
     .products.find(({ id }) => id === LOAVES.items[0]!.product_id)!
@@ -823,7 +824,7 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
   canilla.stock = 1000
 })
 
-test('who has left money at the store pays the driver the rest, also once the till has corrected the order', async () => {
+test('a buyer who has paid a part at the store pays the driver the rest, also after a correction', async () => {
   const inDrawer = async () => {
     const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
     return sessions[0].payment_breakdown.cash_usdt ?? 0
@@ -835,10 +836,10 @@ test('who has left money at the store pays the driver the rest, also once the ti
   const first = await orderAccepted()
   const { id } = await take(first.id)
   await enter(first.id, { source: 'storefront', cash_usdt: 5 })
-  // The till asks for all of it, and can't tell what has come.
+  // The till enters the whole amount, as it doesn't know of the part payment.
   const second = await correct(first, 11, 50)
   await voidIt(first)
-  // One zero too many, taken out again, doesn't leave it paid.
+  // One zero too many, then corrected: the order must not stay paid.
   for (const cash_usdt of [50, 5]) {
     await enter(second.id, { ...second.payment_method, cash_usdt })
   }
@@ -853,7 +854,7 @@ test('who has left money at the store pays the driver the rest, also once the ti
   expect(await inDrawer()).toBeCloseTo(before + second.total_usdt)
 })
 
-test('an order for another day is still for that day once the till has corrected it, or its driver reads of the new one', async () => {
+test("a correction keeps its order's date, and the driver reads of a new one", async () => {
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
   const first = await orderAccepted({ scheduled_order })
   const { id } = await take(first.id)
@@ -884,7 +885,7 @@ test.each([
     { status: 'completed', payment_status: 'paid' },
   ],
   ['not brought yet: paid at the door', [], { status: 'confirmed', payment_status: 'unpaid' }],
-])('an order that is voided before it is charged anew, %s', async (_, steps, expected) => {
+])('an order that is voided first and corrected later, %s', async (_, steps, expected) => {
   const first = await orderAccepted()
   for (const name of steps) await stepOf(first.id, name)
   await voidIt(first)
@@ -892,7 +893,7 @@ test.each([
   expect(second).toMatchObject(expected)
 })
 
-test('only a sale by QR leaves its delivery to be paid at the door, once it is paid itself', async () => {
+test('the driver charges for the delivery only of a sale by QR, and only once that is paid', async () => {
   personIn(world, PEOPLE.maria.id).fires_balance = 2000
   const calls = listenForCalls()
   const order = await orderLoaves('sofia', PAYMENTS['by QR'], {
@@ -910,7 +911,7 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
   )
   await payDriver(request.id)
   expect([firesOf('maria'), wallet()]).toEqual([1200 - request.fare_fires, stores])
-  // Both payments go back when the store can't deliver after all.
+  // When the store can't deliver after all, both payments are given back.
   await voidIt(order)
   expect([firesOf('maria'), wallet()]).toEqual([2000, stores - 800])
 
@@ -922,7 +923,7 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
   })
 })
 
-test('whoever serves a client at home goes there alone: no driver reads the address, or is paid', async () => {
+test('staff who serve a client at home go there alone: no driver is offered the trip, or paid', async () => {
   const { brisa } = STORES
   const order = orderIn(world, 'brisa-order-1')
   const items = order.items.filter(({ product_id }) => product_id === 'brisa-masaje')
@@ -932,10 +933,10 @@ test('whoever serves a client at home goes there alone: no driver reads the addr
   expect(await take(order.id)).toBeUndefined()
   const asked = { kind: 'delivery', order_id: order.id }
   expect(await call('daniela', 'POST /transport/create', asked)).toEqual({})
-  // Its desk isn't asked whether somebody came for it.
+  // The desk doesn't show that the order waits for a driver.
   expect(toListed(world, order).transport_status).toBeUndefined()
 
-  // The hour has begun: the invoice is corrected, and not voided yet.
+  // The appointment has begun. The invoice is corrected, but not voided yet.
   for (const hour of hoursOf(world, order)) hour.start_at = new Date(0).toISOString()
   await call('daniela', `POST /store/${brisa.id}/cash/open`, { opening_balance: {} })
   const corrected = await call('daniela', 'POST /store/order/create', {
@@ -962,7 +963,7 @@ test('whoever serves a client at home goes there alone: no driver reads the addr
   expect((await quote()).fee_usdt, 'the client still pays for the way').toBeGreaterThan(0)
 })
 
-test('whoever fetches an order reads that its store has moved, and drivers are led to the new place', async () => {
+test('when a store moves, buyers who pick up there and drivers read the new address', async () => {
   const route = `PATCH /store/${espiga.id}/settings`
   const maps_url = 'https://www.google.com/maps/@10.49,-66.88,17z'
   const old = { address: 'Calle Real 12', maps_url, lat: 10.49, lng: -66.88 }
@@ -982,7 +983,7 @@ test('whoever fetches an order reads that its store has moved, and drivers are l
             user_id === PEOPLE[who as PersonName].id && content.endsWith(address),
         ).length,
     )
-  // A phone shares a place without its coordinates: those of the old one would lead there.
+  // A place shared from a phone has no coordinates, and must not keep those of the old one.
   const next = { address, maps_url: 'https://maps.app.goo.gl/x1' }
   await call('luis', route, { location_patch: next })
   await call('luis', route, { location_patch: next })

@@ -4,17 +4,20 @@ import { haversineKm } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import type { StoredRide } from './state.ts'
 
-/** A phone between houses may be this far off, and a street's entrance this far from its number. */
+/**
+ * A driver this near counts as being there: a phone's position can be wrong, and so can a house's
+ * on the map.
+ */
 const THERE_KM = 0.5
-/** Seen from the door. */
+/** Near enough to be seen from the door. */
 const NEAR_KM = 0.15
-/** Who hears nothing of the driver for so long may be standing in the street. */
+/** After this time without a sign of the driver, the passenger may cancel: they may be left in the street. */
 const SILENCE_MS = 15 * 60_000
 
 const isAt = (place: LatLng | null, driver: LatLng, withinKm = THERE_KM) =>
   (haversineKm(driver, place) ?? Infinity) <= withinKm
 
-/** Where the driver is tells later whether anybody was fetched. */
+/** Keeps the driver's position: it shows later whether the passenger was picked up. */
 export function noteDriver(ride: StoredRide, position: LatLng): void {
   ride.driver_track = {
     ...ride.driver_track,
@@ -25,7 +28,7 @@ export function noteDriver(ride: StoredRide, position: LatLng): void {
   if (isArriving(ride)) ride.driver_track.came_at ??= Date.now()
 }
 
-/** The driver has come for a passenger who waits now. */
+/** Whether the driver has reached a passenger who is waiting now. */
 export const isAtTheDoor = (ride: StoredRide): boolean =>
   ride.kind === 'ride' &&
   ride.status === 'accepted' &&
@@ -33,7 +36,7 @@ export const isAtTheDoor = (ride: StoredRide): boolean =>
   ride.driver_track !== undefined &&
   isAt(tripEnds(ride).from, ride.driver_track.position, NEAR_KM)
 
-/** The driver has been at the start and is at the destination now: whoever sits beside them owes the fare. */
+/** Whether the driver has been at the start and is now at the destination: the passenger can't cancel then. */
 export function isArriving(ride: StoredRide): boolean {
   const { driver_track: track } = ride
   if (ride.kind !== 'ride' || !track?.has_fetched) return false

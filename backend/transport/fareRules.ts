@@ -2,7 +2,7 @@ import type { RideRates, TransportPricing } from '@/admin/priceRecords'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 
-/** What the platform keeps of a fare. A trip takes along the terms of the day it was ordered. */
+/** How much of a fare the platform keeps. A trip keeps the terms of the day on which it was ordered. */
 export type CommissionTerms = Pick<
   RideRates,
   | 'platform_commission_rate'
@@ -18,7 +18,7 @@ export const USUAL_COMMISSION: CommissionTerms = {
   platform_commission_max_usdt: null,
 }
 
-/** What holds for one kind of vehicle: its own values, else those for all. */
+/** The prices for a kind of vehicle: its own or, where it has none, the general ones. */
 export function ratesOf(pricing: TransportPricing, vehicle = ''): RideRates {
   const { is_enabled, vehicle_pricing, ...general } = pricing
   if (!is_enabled) return refuse(409, 'Los viajes no están disponibles por ahora')
@@ -41,7 +41,7 @@ export const rideFareFor = (rates: RideRates, km: number, seconds: number): numb
     ),
   )
 
-/** A fare, and how the platform and the driver share it. */
+/** The platform's and the driver's parts of a fare. */
 export function sharesOf(gross_fare_fires: number, fires_per_usdt: number, terms: CommissionTerms) {
   const commission = within(
     (gross_fare_fires / fires_per_usdt) * terms.platform_commission_rate +
@@ -49,7 +49,7 @@ export function sharesOf(gross_fare_fires: number, fires_per_usdt: number, terms
     terms.platform_commission_min_usdt,
     terms.platform_commission_max_usdt,
   )
-  // A short trip may cost less than the least commission.
+  // A short trip may cost less than the minimum commission.
   const platform_commission_fires = Math.min(gross_fare_fires, cents(commission * fires_per_usdt))
   const driver_payout_fires = cents(gross_fare_fires - platform_commission_fires)
   return {

@@ -8,7 +8,10 @@ import type { StoredOrder } from '../store/storedOrder.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { deliveryOf, type StoredRide } from './state.ts'
 
-/** A store pays its deliveries and a person their rides, unless somebody paid the driver's invoice. */
+/**
+ * Moves a trip's fare. Its payer is the store for a delivery and the passenger for a ride, or the
+ * person who paid the driver's invoice.
+ */
 function movePayersFires(world: World, ride: StoredRide, fires: number): void {
   const isRefund = fires > 0
   if (ride.store_id && !ride.payer_id) {
@@ -38,7 +41,7 @@ export function holdFare(world: World, ride: StoredRide, fires: number): void {
   movePayersFires(world, ride, -fires)
 }
 
-/** The books know a fare by its order. */
+/** Assigns an order's fare to its correction, as the store's books list fares by order. */
 export function moveFare(world: World, from: StoredOrder, to: StoredOrder): void {
   for (const moved of accountOf(world, from.store_id).transactions) {
     if (moved.type === 'delivery_fare' && moved.order_id === from.id) moved.order_id = to.id
@@ -46,8 +49,8 @@ export function moveFare(world: World, from: StoredOrder, to: StoredOrder): void
 }
 
 /**
- * Whoever paid the driver's invoice has it back once the till has charged the delivery with the order
- * that replaces this one: the store pays the fare then, as always.
+ * Gives the Fires back to somebody who paid the driver's invoice, if a correction's price already
+ * includes the delivery. The store then pays the fare, as usual.
  */
 export function repayFare(world: World, order: StoredOrder): void {
   const ride = deliveryOf(world, order.id)
@@ -55,7 +58,7 @@ export function repayFare(world: World, order: StoredOrder): void {
   const isPaidAgain = next?.type === 'delivery' && next.payment_method.source !== 'pos_qr'
   if (!ride?.payer_id || !isPaidAgain) return
   const { fare_fires, payer_id } = ride
-  // First of all, as it may be refused.
+  // Comes first, as it may refuse.
   moveStoreFires(accountOf(world, order.store_id), -fare_fires, 'delivery_fare', {
     description: 'Pago de un delivery',
     order_id: order.id,
@@ -75,7 +78,7 @@ export function closeBills({ rideBills }: World, { id }: StoredRide): void {
   }
 }
 
-/** Once for each trip, out of the fare that it held. */
+/** Pays the driver out of the fare that was held, only once for each trip. */
 export function payDriver(world: World, ride: StoredRide): void {
   if (ride.held_fires === 0) return
   const payout = ride.pricing_snapshot.driver_payout_fires

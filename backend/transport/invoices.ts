@@ -15,8 +15,8 @@ import { isDelivered, orderOn, rideIn } from './state.ts'
 import { tellOfTrip, whichOf } from './tellOfTrips.ts'
 
 /**
- * A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. Until the
- * driver has arrived, the trip can still be called off, and what was paid goes back.
+ * A driver's invoice. The person who pays it pays the trip, and the fare that was held goes back.
+ * Until the driver has arrived the trip can be cancelled, which gives the payment back.
  */
 export const transportInvoices: Family = {
   routes(router, backend) {
@@ -48,7 +48,7 @@ export const transportInvoices: Family = {
       } satisfies StartedPayment)
     })
 
-    // Anybody with the link may read this, so it tells no places.
+    // Open to everybody with the link, so it doesn't show any addresses.
     router.get('/transport/payments/:id', (req, res) => {
       const bill = billIn(req.params.id)
       const session: TransportPaymentSession = {
@@ -84,17 +84,17 @@ export const transportInvoices: Family = {
             title,
             content: `${content} ${whichOf(world, ride)}`,
             sayFor,
-            // It is news also once the trip has ended.
+            // The message stays unread when the trip ends.
             waiting: undefined,
           })
-        // Their screen shows the QR, and nothing else would tell them that it was paid.
+        // The driver's screen shows the QR, and doesn't say that it was paid.
         tell(
           ride.driver_user_id!,
           `${payer.display_name} pagó tu factura`,
           `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
           AN_HOUR,
         )
-        // Whose Fires come back without a word takes the ride for called off, or pays it once more.
+        // Without a message, the passenger would take the refund for a cancellation, or pay again.
         if (ride.kind === 'ride' && ride.requester_user_id !== payer.id) {
           tell(
             ride.requester_user_id,

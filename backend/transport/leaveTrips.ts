@@ -9,10 +9,7 @@ import { moveOn } from './trips.ts'
 
 const UNFINISHED = 'por terminar'
 
-/**
- * Whoever may no longer drive, for the platform or for their store, finds no way to the trips that they
- * took, while others count on them.
- */
+/** Ends or settles the open trips of somebody who may no longer drive: other people count on them. */
 export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: StoredUser): void {
   if (isDriver(driver)) return
   const taken = backend.world.rides.filter(
@@ -21,13 +18,13 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
       ['accepted', 'arrived_at_store', 'picked_up'].includes(status),
   )
   for (const ride of taken) {
-    // The lobby lists them to a store's own couriers.
+    // The lobby still lists these trips to a store's own couriers.
     if (ride.store_id && couriersOf(backend.world, ride.store_id).includes(driver.id)) continue
     const isRide = ride.kind === 'ride'
-    // A store's other people may bring its orders, too.
+    // Staff of the store may still bring its orders.
     const isTheirs = ride.store_id && backend.worksAt(driver, ride.store_id)
     if (ride.status === 'accepted' && !isTheirs && (!isRide || isForLater(ride))) {
-      // Its driver didn't call it off, may be on the way there, and has to hear of it.
+      // The driver didn't cancel, and may be on the way: so they get the message, too.
       moveOn(backend, ride, 'cancelled', endedBy)
       continue
     }
@@ -39,10 +36,10 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         content: `${whichOf(backend.world, ride)} ${advice}`,
         ...(userId === driver.id && { message_type: UNFINISHED }),
         sayFor,
-        // The driver's yes may stand there, unread. A delivery's new address still counts.
+        // For a ride, this replaces an unread "accepted"; for a delivery, an unread new address must stay.
         replaces: isRide ? ride.id : undefined,
       })
-    // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
+    // Passenger or goods may already be in the car, and the driver is paid only for a finished trip.
     tell(
       driver.id,
       `Aún tienes un ${isRide ? 'viaje' : 'delivery'} por terminar`,
@@ -50,7 +47,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         ? 'Si ya llevas a tu pasajero, marca la llegada para cobrar. Si no, pídele que lo cancele.'
         : 'Márcalo como entregado para cobrar.',
     )
-    // The two may be on the road together, which only the passenger knows.
+    // The two may already be on the road, which only the passenger can tell.
     if (isRide) {
       tell(
         ride.requester_user_id,

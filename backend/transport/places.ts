@@ -3,7 +3,7 @@ import { plainText } from '@/core/search'
 import { haversineKm } from '@/transport/points'
 import type { GeocodedPlace, LatLng } from '@/transport/records'
 
-/** The place directory: name, parish, municipality, city, state, latitude, longitude. */
+/** The known places: name, parish, municipality, city, state, latitude, longitude. */
 const PLACES: [string, string | null, string | null, string | null, string, number, number][] = [
   ['Caracas', null, 'Libertador', 'Caracas', 'Distrito Capital', 10.4806, -66.9036],
   [
@@ -54,7 +54,10 @@ const DIRECTORY: LocationSearchResult[] = PLACES.map(
   }),
 )
 
-/** Places whose name begins like the text come first; accents and capitals don't matter. */
+/**
+ * Finds places by a part of their name; those that begin with the text come first. Accents and
+ * capitals don't matter.
+ */
 export function findPlaces(text: string): LocationSearchResult[] {
   const wanted = plainText(text.trim())
   const rank = ({ location_name }: LocationSearchResult) =>
@@ -64,7 +67,10 @@ export function findPlaces(text: string): LocationSearchResult[] {
     .slice(0, 8)
 }
 
-/** What only the geocoder knows: kind, name, street, city, latitude, longitude. */
+/**
+ * Streets and sights, which only the search on the map finds: kind, name, street, city, latitude,
+ * longitude.
+ */
 const LANDMARKS: [string, string, string | null, string, number, number][] = [
   ['street', 'Av. Francisco de Miranda', null, 'Caracas', 10.4925, -66.8562],
   ['street', 'Av. Libertador', null, 'Caracas', 10.4948, -66.8701],
@@ -91,7 +97,7 @@ const GEOCODED = [
   }),
 ].map((place, index) => ({ ...place, osm_id: index + 1, label: place.name, country: 'Venezuela' }))
 
-/** The places that have every word of a text, the nearest first. */
+/** The places that contain all words of a text, the nearest first. */
 export function geocode(text: string, near: LatLng | null): GeocodedPlace[] {
   const words = plainText(text).match(/\w+/g)
   if (!words) return []
@@ -103,11 +109,11 @@ export function geocode(text: string, near: LatLng | null): GeocodedPlace[] {
 const pointOf = (place: LatLng | undefined): LatLng | null =>
   place ? { lat: place.lat, lng: place.lng } : null
 
-/** The point of the first known place that an address names. */
+/** The position of the first known place that an address names. */
 export const locate = (address: string): LatLng | null =>
   pointOf(GEOCODED.find(({ name }) => plainText(address).includes(plainText(name))))
 
-/** The point of the city in which an address ends. */
+/** The position of the city at the end of an address. */
 export const locateCity = (address: string): LatLng | null =>
   pointOf(
     GEOCODED.find(

@@ -45,7 +45,7 @@ interface Trip {
   terms: CommissionTerms
   /** In dollars. */
   fareFor: (km: number) => number
-  /** A buyer with a large order pays nothing for what its store pays. */
+  /** For a large order, the store pays the delivery and the buyer nothing. */
   isFree?: boolean
 }
 
@@ -53,7 +53,7 @@ function rideOf(world: World, { from_location, to_location, vehicle_type }: Tran
   const rates = ratesOf(world.transportPricing, vehicle_type)
   const from = pointOf(from_location, 'origen')
   const to = pointOf(to_location, 'destino')
-  // Who asks from abroad, for somebody at home, begins with a position of their own.
+  // A passenger ordered for from abroad: the payer's own position can't be the start.
   if (isInVenezuela(from) !== isInVenezuela(to)) {
     refuse(400, 'El origen y el destino están en países distintos. Escribe dónde empieza el viaje.')
   }
@@ -82,8 +82,8 @@ function deliveryOf(world: World, asked: TransportQuoteRequest, agreed?: number)
 }
 
 /**
- * The one rule by which a trip is priced, when it is quoted and when it is ordered. A delivery
- * whose order is paid costs what was `agreed` then, in dollars.
+ * The price of a trip, for a quote as for an order. If an order already includes its delivery, the
+ * price `agreed` then holds, in dollars.
  */
 export function priceTrip(world: World, asked: TransportQuoteRequest, agreed?: number) {
   const { from, to, terms, fareFor, isFree }: Trip =

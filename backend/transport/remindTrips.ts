@@ -11,8 +11,8 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
 /**
- * A passenger whom nobody fetched has gone by bus, and one who was brought has put the phone away: the fare
- * would be held for ever, and the next driver come for nobody.
+ * Ends forgotten rides. One that nobody took within two hours is cancelled and refunded; one that
+ * nobody confirms within a day of its arrival is paid to the driver.
  */
 function endForgotten(backend: Backend, ride: StoredRide, now: number): void {
   const { world } = backend
@@ -38,14 +38,14 @@ function endForgotten(backend: Backend, ride: StoredRide, now: number): void {
   }
 }
 
-/** What was agreed on last night is forgotten before dawn, while somebody waits at the door. */
+/** Reminds driver and passenger an hour before a scheduled ride, and ends forgotten ones. */
 export function remindTrips(backend: Backend, now = Date.now()): void {
   for (const ride of backend.world.rides) {
     endForgotten(backend, ride, now)
     const start = Date.parse(ride.scheduled_at ?? '')
     if (ride.is_reminded || !(start > now && start <= now + HOUR)) continue
     ride.is_reminded = true
-    // Fresh in everybody's mind.
+    // A ride that was ordered within the last hour needs no reminder.
     if (Date.parse(ride.created_at ?? '') > start - HOUR) continue
     const tell = (userId: string, title: string, sayFor?: number) =>
       tellOfTrip(backend, userId, ride, {

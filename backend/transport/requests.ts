@@ -30,7 +30,10 @@ import { assignDriver, moveOn, openDelivery, openTrip, tellStore } from './trips
 
 type Party = 'driver' | 'requester' | 'store'
 
-/** So many that have ended: every open page reads the list four times a minute, and a driver pays for that. */
+/**
+ * How many finished trips the list contains. Each open page loads it four times a minute, on the
+ * driver's data plan.
+ */
 const MOST_OVER = 20
 
 /** The life of a ride or delivery: priced, asked for, taken, carried out and confirmed. */
@@ -51,7 +54,7 @@ export const transportRequests: Family = {
       isParty(user, ride, ['driver', 'requester', 'store']) ||
       (isDriver(user) && isFree(world, ride))
 
-    /** The request of a call, which only these parties may make. */
+    /** The trip that a call names. The caller must be one of these parties. */
     const rideOf = (req: Request<{ id: string }>, ...parties: Party[]) => {
       const user = backend.userOf(req)
       const ride = rideIn(world, req.params.id)
@@ -60,7 +63,7 @@ export const transportRequests: Family = {
 
     router.post('/transport/quote', (req, res) => {
       const asked = req.body as TransportQuoteRequest
-      // The answer tells a store's balance.
+      // The quote shows the store's balance.
       if (asked.kind === 'delivery') backend.staffOf(req, asked.store_id ?? '')
       else backend.userOf(req)
       res.json({ quote: quoteFor(world, asked) })
@@ -72,7 +75,7 @@ export const transportRequests: Family = {
       if (req.body.kind === 'delivery') {
         const order = orderIn(world, req.body.order_id)
         backend.staffOf(req, order.store_id)
-        // Until a sale by QR is paid, nobody brings it; then its drivers hear of it by themselves.
+        // A sale by QR has no delivery until it is paid; it is then offered to drivers automatically.
         if (!isAccepted(order) || isServedAtHome(world, order)) return void res.json({})
         const known = deliveryOf(world, order.id)
         if (known) return void res.json({ request: toRequest(world, known) })
@@ -126,10 +129,10 @@ export const transportRequests: Family = {
     router.post('/transport/:id/accept', (req, res) => {
       const user = backend.userOf(req)
       const ride = rideIn(world, req.params.id)
-      // A store's own people bring what it sells at the till, as they do its other orders.
+      // Staff may bring what their own store has sold, also at the till.
       const mayTake = isDriver(user) || (ride.kind === 'delivery' && isParty(user, ride, ['store']))
       if (!mayTake) return refuse(403, 'Solo para conductores')
-      // It would leave everybody else's list, and nobody would come.
+      // Taken by its own passenger, the ride would disappear from all other drivers' lists.
       if (ride.kind === 'ride' && ride.requester_user_id === user.id) {
         return refuse(409, 'Es tu propio viaje: lo tomará otro transportista')
       }
@@ -196,7 +199,7 @@ export const transportRequests: Family = {
     })
     step('confirm', {
       by: ['requester', 'store'],
-      // A buyer's yes pays the driver; the store's own still counts the cash that they bring.
+      // When the buyer confirms, the driver is paid. The store confirms again when it has the cash.
       from: () => ['delivered_pending', 'completed'],
       to: 'completed',
     })

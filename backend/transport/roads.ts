@@ -1,12 +1,12 @@
 import { haversineKm } from '@/transport/points'
 import type { LatLng, RouteLine } from '@/transport/records'
 
-/** There are no streets here: a road is this much longer than the straight line. */
+/** There is no map of streets here: a road is this many times as long as the straight line. */
 const WINDING = 1.3
 const KM_PER_DEGREE = (6371 * Math.PI) / 180
 const SECONDS_PER_KM = 240
 
-/** Roughly: Cúcuta lies within, Bogotá and Medellín don't. */
+/** Roughly: Cúcuta counts as inside, Bogotá and Medellín don't. */
 export const isInVenezuela = ({ lat, lng }: LatLng) =>
   lat > 0.6 && lat < 12.3 && lng > -73.4 && lng < -59.7
 
@@ -20,7 +20,10 @@ export const pointAtRoadKm = ({ lat, lng }: LatLng, km: number): LatLng => ({
 
 export const secondsFor = (km: number) => Math.round(km * SECONDS_PER_KM)
 
-/** A line that bends, at a third and at two thirds of the way, by a share of its length. */
+/**
+ * A line with a bend at each third of the way. `bend` is its distance from the straight line, as a
+ * part of the length.
+ */
 export function roadLine(from: LatLng, to: LatLng, bend: number): RouteLine {
   const [east, north] = [to.lng - from.lng, to.lat - from.lat]
   const at = (along: number, aside: number) =>

@@ -91,7 +91,7 @@ export const transportState = (): TransportState => ({
       ),
       order_id: 'espiga-order-delivered',
     },
-    // Its invoice is still to be paid.
+    // This ride's invoice isn't paid yet.
     ride('ride-maria', 'completed', 'maria', [altamira(), elRecreo()], 180, 40),
     delivery('delivery-completed', 'completed', palosGrandes(), 180, 180),
   ],

@@ -9,25 +9,25 @@ import { type CommissionTerms, sharesOf } from './fareRules.ts'
 
 export interface StoredRide extends TransportRequest {
   fare_fires: number
-  /** They hold for what is added to its fare, too. */
+  /** The terms of the day of the order. They also hold for later additions to the fare. */
   terms: CommissionTerms
   pricing_snapshot: ReturnType<typeof sharesOf> & { boost_fires_total: number }
-  /** The store that pays a delivery. */
+  /** The store that pays for a delivery. */
   store_id?: WireId
-  /** What the platform keeps of the payer's Fires until the trip ends. */
+  /** The payer's Fires, which the platform keeps until the trip ends. */
   held_fires: number
-  /** Who paid its driver's invoice. What is held is theirs from then on. */
+  /** The person who paid the driver's invoice: the held Fires are then theirs. */
   payer_id?: string
-  /** Of one for later: both have read that its hour comes. */
+  /** Whether both were reminded of a scheduled trip. */
   is_reminded?: boolean
-  /** Where its driver was last, whether they have been where it begins, and since when where it ends. */
+  /** The driver's last position, whether they have been at the start, and since when at the destination. */
   driver_track?: { position: LatLng; seen_at: number; has_fetched: boolean; came_at?: number }
-  /** Its passenger has read that the driver is at the door. */
+  /** Whether the passenger was told that the driver is at the door. */
   is_called?: boolean
 }
 
 export interface TransportState {
-  /** Rides and deliveries, the newest first. */
+  /** Rides and deliveries, newest first. */
   rides: StoredRide[]
   rideBills: (Bill & { request_id: string })[]
   savedLocations: (SavedLocation & { user_id: string })[]
@@ -40,31 +40,31 @@ declare module '../server/world.ts' {
 export const rideIn = ({ rides }: World, id: string): StoredRide =>
   rides.find((ride) => ride.id === id) ?? refuse(404, 'Solicitud no encontrada')
 
-/** The order that a delivery brings; a ride brings none. */
+/** The order that a delivery brings. A ride has none. */
 export const orderOn = ({ orders }: Pick<World, 'orders'>, ride: Pick<StoredRide, 'order_id'>) =>
   orders.find(({ id }) => id === ride.order_id)
 
-/** The delivery that carries an order, or has carried it. */
+/** The present or finished delivery of an order. Cancelled ones don't count. */
 export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | undefined =>
   rides.find(({ order_id, status }) => order_id === orderId && status !== 'cancelled')
 
-/** Its driver is at the store, carries it, or has brought it and waits for the store to say so. */
+/** Whether a driver is at the store, has the goods, or has delivered them and waits for the confirmation. */
 export const isCarried = (ride: StoredRide | undefined): boolean =>
   ride !== undefined && !['open', 'accepted'].includes(ride.status) && !isOver(ride.status)
 
-/** It has left its driver's hands, whether or not the store has agreed. */
+/** Whether the driver has handed the goods over, confirmed or not. */
 export const isDelivered = ({ status }: StoredRide): boolean =>
   status === 'delivered_pending' || isOver(status)
 
 export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
 
-/** Whether an order's goods are where they were to go, by a driver or by the store itself. */
+/** Whether an order's goods have reached their buyer, by a driver or by the store itself. */
 export function hasArrived(world: World, order: StoredOrder): boolean {
   const ride = deliveryOf(world, order.id)
   return ride ? isDelivered(ride) : order.status === 'completed' || order.had_arrived === true
 }
 
-/** The fields in which a request tells its fare. */
+/** The fields of a trip that depend on its fare. */
 export function fareFields(
   fires: number,
   rate: number,

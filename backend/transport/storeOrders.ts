@@ -17,11 +17,11 @@ import { deliveryOf } from './state.ts'
 import { toRequest } from './toRequest.ts'
 import { assignDriver, destinationOf, openDelivery, placeOfStore } from './trips.ts'
 
-/** The orders that wait for a driver, whether or not their store has asked for one. */
+/** The orders that wait for a driver, even if the store hasn't asked for one. */
 export const waitingOrders: Family = {
   routes(router, backend) {
     const { world } = backend
-    /** Drivers read it as what they earn, so it is their share of the fare. */
+    /** What the driver earns with an order: their part of the fare. */
     function earningOf(order: StoredOrder): number | undefined {
       const asked = deliveryOf(world, order.id)
       if (asked) return asked.pricing_snapshot.driver_payout_usdt
@@ -61,7 +61,7 @@ export const waitingOrders: Family = {
       if (!isDriver(driver)) backend.staffOf(req, order.store_id)
       if (!awaitsDriver(world, order)) return refuse(409, 'Este pedido ya no espera un conductor')
       if (isOwnOrder(world, order, driver)) return refuse(409, OWN_ORDER)
-      // A guest has no account to follow the delivery with: the store's first employee does.
+      // A guest has no account for following the delivery, so the store's first employee does it.
       const requesterId = order.customer_id ?? staffIn(world, order.store_id)[0]?.user_id
       const ride =
         deliveryOf(world, order.id) ?? openDelivery(world, personIn(world, requesterId), order)

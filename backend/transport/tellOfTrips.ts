@@ -19,7 +19,10 @@ import { boxNumberOf, duesOn } from './toRequest.ts'
 
 const MINUTE = 60_000
 
-/** Tells one of a trip's people. "Nadie ha tomado tu viaje" is wrong once somebody has: the next step ends it. */
+/**
+ * Tells one of a trip's people a step. It ends earlier messages about the trip, as "Nadie ha tomado
+ * tu viaje".
+ */
 export function tellOfTrip(
   backend: BackendCore,
   userId: string,
@@ -36,8 +39,8 @@ export function tellOfTrip(
 }
 
 /**
- * Tells a trip's driver what has become of it. A store's own people may bring its orders: what they did at its
- * desk themselves is no news, but the phone in their pocket reads it, too.
+ * Tells a trip's driver of a change. If a courier made it at the store's desk, the message comes
+ * read: it still updates the page on their phone.
  */
 function tellDriver(
   backend: BackendCore,
@@ -49,11 +52,11 @@ function tellDriver(
   if (id) tellOfTrip(backend, id, ride, { ...news, is_read: id === by.id })
 }
 
-/** For the messages about a trip that isn't for now. */
+/** A scheduled trip's time, to end a message with. */
 export const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
-/** Who has passed over the offer of a ride hears of it again once it is raised. */
+/** Offers a ride to drivers, again when its fare is raised. */
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
   const { world } = backend
   const order = orderOn(world, ride)
@@ -75,12 +78,12 @@ export function tellDrivers(backend: Backend, ride: StoredRide): void {
       backend,
       world.inboxMessages.filter(({ offered_trip }) => offered_trip === ride.id),
     )
-  // Mostly somebody at the board takes it before.
+  // Only after a minute is the offer shown above every page: mostly somebody at the board takes it sooner.
   if (!isForLater(ride)) world.clock.after(`offer:${ride.id}`, MINUTE, sayOffers)
   callDrivers(backend, { store_name: passenger, fare_usdt }, requester_user_id)
 }
 
-/** Which trip it is: a driver may bring several orders to one place, of one store or of two branches. */
+/** Names a trip by order and store: a driver may bring several to one place. */
 export function whichOf(world: World, ride: StoredRide): string {
   const order = orderOn(world, ride)
   const goods = [order && `Pedido ${boxNumberOf(order)}`, ride.store_name]
@@ -88,12 +91,12 @@ export function whichOf(world: World, ride: StoredRide): string {
   return `${which && `${which}. `}Destino: ${locationLabel(ride.to_location)}.`
 }
 
-/** Whoever is on the road must hear that somebody else has ended the trip. */
+/** Tells the others that somebody has ended a trip. */
 export function tellOfEnd(
   backend: Backend,
   ride: StoredRide,
   endedBy?: StoredUser,
-  /** The cash that its driver still has to bring to the store. */
+  /** The cash that the driver still has to bring to the store. */
   owed = '',
 ): void {
   const order = orderOn(backend.world, ride)
@@ -111,19 +114,20 @@ export function tellOfEnd(
     const cash = owed && ` Entrega ${owed} a la tienda.`
     const isDone = !isCalledOff && id === ride.driver_user_id
     deliver(backend, id, {
-      // It asks for the cash until the store has it. Of a busy evening's other trips, the last stands for all.
+      // A message that asks for cash stays until the store has it. Of other finished trips, only
+      // the last one stays unread.
       waiting: owed ? ride.id : undefined,
       replaces: isDone && !owed ? `paid-trip:${id}` : undefined,
       sayFor: isCalledOff && isParty ? AN_HOUR : undefined,
       title: doneWith(
         `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
-        // Drivers may have taken several.
+        // Names the order or the passenger, as a driver may have taken several trips.
         isCalledOff && id === ride.driver_user_id && taken,
       ),
       content: `${whichOf(backend.world, ride)}${refund}${goods}${cash}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
-      // Who only paid the driver's invoice sees no trip.
+      // Somebody who only paid the driver's invoice can't open the trip.
       metadata: isParty
         ? { request_id: ride.id, kind: ride.kind }
         : { url: paths.wallet({ tab: 'fires' }) },
@@ -131,32 +135,32 @@ export function tellOfEnd(
   }
 }
 
-/** Whoever took the ride would read the old fare until they load their board anew. */
+/** Tells the driver that the passenger has raised the fare, which their board doesn't show by itself. */
 export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): void {
   if (!ride.driver_user_id) return
   const earning = formatFires(ride.pricing_snapshot.driver_payout_fires)
   tellOfTrip(backend, ride.driver_user_id, ride, {
-    // Several may go to one place.
+    // Names the passenger, as several may go to one place.
     title: `${requesterOf(ride) || 'Tu pasajero'} aumentó la oferta en ${formatFires(added)}`,
     content: `${whichOf(backend.world, ride)} Ahora ganas ${earning}.${timeOf(ride)}`,
   })
 }
 
-/** The same words may have got another pin, to which the driver is led. */
+/** An order's destination with its point on the map: that may change while the address stays the same. */
 function spotOf({ invoice: { delivery_info: place } }: StoredOrder): string {
   const point = locationCoords(place)
   return `${place?.address} ${point ? pointText(point) : (place?.link ?? '')}`
 }
 
 /**
- * The driver of an order would collect what its buyer meant to pay before, or, once the till has corrected it,
- * bring it to the old address on the old day.
+ * Tells an order's driver that something has changed: what to collect or, after a correction, also
+ * address and time.
  */
 export function tellOfPayment(
   backend: Backend,
   order: StoredOrder,
   by: StoredUser,
-  /** The one that it corrects, whose number the boxes bear. */
+  /** The order that this one corrects. Its number is on the boxes. */
   before = order,
   isForAnotherTime = false,
 ): void {
@@ -166,7 +170,7 @@ export function tellOfPayment(
   const isElsewhere = spotOf(order) !== spotOf(before)
   const next = before === order ? '' : ` Ahora es el ${boxNumberOf(order)}.`
   tellDriver(backend, ride, by, {
-    // Who is on the road reads the title alone: the worst mistake that they could make comes first.
+    // The title names the worst mistake that the driver could make, as they read nothing more on the road.
     title:
       isForAnotherTime && ride.scheduled_at
         ? `El ${which} ahora es para el ${storeMomentOf(ride.scheduled_at)}`
@@ -177,20 +181,20 @@ export function tellOfPayment(
 }
 
 /**
- * Whoever has taken an order comes for it while it is hot, and may have another trip before. Many wait
- * outside for it, where nobody calls them.
+ * Tells an order's driver that it is ready, or no longer is. They may make another trip before, or
+ * wait outside the store.
  */
 export function tellWhetherReady(backend: BackendCore, order: StoredOrder, by: StoredUser): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride || !['accepted', 'arrived_at_store'].includes(ride.status)) return
-  // They would bring tomorrow's cake tonight.
+  // An order for another day must not be fetched today.
   if (isForLater(ride)) return
   const isReady = order.status === 'ready'
   tellDriver(backend, ride, by, {
     title: `El pedido ${boxNumberOf(order)} de ${ride.store_name} ${isReady ? 'ya' : 'aún no'} está listo`,
     content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     sayFor: AN_HOUR,
-    // Over with the next step, as what its buyer reads.
+    // Ends with the order's next step, like the buyer's message.
     replaces: stepsOf(order),
   })
 }
@@ -208,7 +212,7 @@ export function tellOfNewAddress(
   })
 }
 
-/** Drivers ring at no door: as one comes there, the passenger reads it, once. */
+/** Tells the passenger, once, that the driver is at the door: drivers don't ring. */
 export function callPassenger(backend: Backend, ride: StoredRide): void {
   if (ride.is_called || !isAtTheDoor(ride)) return
   ride.is_called = true
@@ -221,11 +225,11 @@ export function callPassenger(backend: Backend, ride: StoredRide): void {
   })
 }
 
-/** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
+/** Tells the people who have to confirm an arrival, so that the driver is paid. */
 export function tellOfArrival(
   backend: BackendCore,
   ride: StoredRide,
-  /** Those at the desk who know of it. */
+  /** People at the desk who know of it already. */
   except?: readonly string[],
 ): void {
   const { world } = backend
@@ -248,15 +252,18 @@ export function tellOfArrival(
   tellDesk(backend, ride.store_id, news, except)
 }
 
-/** What its store reads of an order without a driver is over once somebody brings it, or nobody need. */
+/**
+ * The name of the message that an order has lost its driver. It ends when a new one takes it, or
+ * none is needed.
+ */
 export const driverGone = (orderId: string | null | undefined) => `driver-gone:${orderId}`
 
-/** A store counts on whoever took its order, and may have to bring it itself in time. */
+/** Tells the store that an order has lost its driver: it may have to bring the order itself. */
 export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: StoredUser): void {
   const { world } = backend
   const taken = orderOn(world, ride)
   if (!taken || !ride.store_id || !ride.driver_user_id) return
-  // Drivers bring what corrects it.
+  // If the order was corrected, the new one waits for a driver.
   const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken
   const number = `#${formatInvoiceNumber(invoice_number)}`
   const news = {

@@ -9,7 +9,7 @@ import { contactOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { isDelivered, orderOn, type StoredRide } from './state.ts'
 
-/** What the driver of an order has yet to collect, and whose it is. */
+/** What an order's driver still has to collect, and how much of it belongs to the store. */
 export function duesOn(ride: StoredRide, order: StoredOrder): string {
   const isBilled = isBilledAtTheDoor(order) && !ride.payer_id
   const cash = cashFromDriver(order)
@@ -19,32 +19,32 @@ export function duesOn(ride: StoredRide, order: StoredOrder): string {
     ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : []),
   ]
   if (dues.length > 0 || isDelivered(ride)) return dues.join('\n')
-  // It corrects one that was on its way already, and its link may never be opened.
+  // A correction paid by QR, of an order that is already on its way: its buyer may never open the link.
   if (sourceOf(order) === 'pos_qr' && order.payment_status === 'unpaid') {
     return 'Entrégalo cuando haya pagado a la tienda por QR: te avisamos'
   }
-  // Whoever took it with a sum to collect, which its buyer has paid since, would still ask for it.
+  // The buyer may have paid since the driver took the order.
   return 'No cobres nada al entregar'
 }
 
-/** As the boxes on the counter bear it: one buyer may send five alike, and an office order for three. */
+/** The number on the order's boxes: several orders may go to one buyer or one office. */
 export const boxNumberOf = ({ invoice_number }: StoredOrder) => `#${invoice_number}`
 
 /**
- * What the driver of an order collects, and, once they have taken it, whom they ask for: read anew, as
- * the order may change.
+ * An order's notes for its driver: what to collect and, once they have taken it, whom to ask for.
+ * Made anew for each answer, as the order may change.
  */
 function notesOn(world: World, ride: StoredRide): string | null | undefined {
   const order = orderOn(world, ride)
   if (!order) return ride.notes
-  // Who carries several has to know which of them was called off.
+  // A driver with several orders has to see which one has ended.
   if (isOver(ride.status)) return `Pedido ${boxNumberOf(order)}`
   if (!ride.driver_user_id) return duesAtTheDoor(order).join('\n')
   const who = [`Pedido ${boxNumberOf(order)}`, contactOf(order)].filter(Boolean).join(' · ')
   return [who, duesOn(ride, order)].filter(Boolean).join('\n')
 }
 
-/** A ride or delivery as the wire has it. */
+/** A ride or delivery as calls answer it. */
 export function toRequest(world: World, ride: StoredRide): TransportRequest {
   const {
     held_fires: _held,

@@ -23,7 +23,7 @@ const RIDE = {
 }
 const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
 
-test('a ride costs what its route was quoted at, and a cancellation gives all of it back', async () => {
+test('a ride costs what was quoted, and a cancellation gives all of it back', async () => {
   const { quote } = await post('maria', 'quote', RIDE)
   const asked = { ...RIDE, route_index: 1, quote_snapshot: { fare_fires: 1 } }
   const { request } = await post('maria', 'create', asked)
@@ -50,7 +50,7 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
-test('who was driven pays; who was never fetched, or hears nothing more, can cancel', async () => {
+test("a passenger who was driven must pay; one who wasn't picked up, or whose driver is silent, can cancel", async () => {
   const ride = rideIn(world, 'ride-patricia')
   const { from, to } = tripEnds(ride)
   const driveTo = (place: LatLng | null) => post('carlos', 'ride-patricia/location', place!)
@@ -71,7 +71,7 @@ test('who was driven pays; who was never fetched, or hears nothing more, can can
   expect((await post('carlos', 'ride-patricia/cancel')).refused).toBeUndefined()
 })
 
-test('who took a ride reads what its passenger adds', async () => {
+test('a driver reads what the passenger adds to the fare', async () => {
   const { request } = await post('patricia', 'ride-patricia/boost', { add_fires: 50 })
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.carlos.id,
@@ -80,7 +80,7 @@ test('who took a ride reads what its passenger adds', async () => {
   })
 })
 
-test('nobody waits for a driver who lost the role: what was for later is called off', async () => {
+test('a driver who loses the role finishes the present trip, and later ones are cancelled', async () => {
   const taken = async (when: object): Promise<string> => {
     const { request } = await post('maria', 'create', { ...RIDE, ...when })
     await post('carlos', `${request.id}/accept`)
@@ -103,7 +103,7 @@ test('nobody waits for a driver who lost the role: what was for later is called 
       .map(({ title }) => title)
       .toSorted(),
   ).toEqual(['Tu transportista ya no conduce en TarvoQOR', 'Viaje cancelado'])
-  // Whoever has a passenger in the car still finds the way to mark the arrival.
+  // A driver with a passenger in the car can still mark the arrival.
   const driven = world.inboxMessages.filter(
     ({ user_id, metadata }) => user_id === PEOPLE.carlos.id && metadata?.request_id === now,
   )
@@ -111,31 +111,31 @@ test('nobody waits for a driver who lost the role: what was for later is called 
   expect(staysUntilDone(driven[0]!), 'no page lists it to them').toBe(true)
   const { metas } = await call('carlos', 'GET /market/first-redeem-progress')
   expect(metas, 'what they have earned waits for no games').toEqual([])
-  // Their phone says nothing of a trip that they called off themselves.
+  // The trip doesn't count as cancelled by its driver, so that their phone shows the message.
   expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
 })
 
 test.each([
   ['Santiago', { lat: -33.4489, lng: -70.6693 }],
   ['Bogotá', { lat: 4.6533, lng: -74.0836 }],
-])('no ride begins abroad, where its payer may stand: %s', async (_, coords) => {
+])("a ride can't begin abroad, where its payer may be: %s", async (_, coords) => {
   const from_location = { coords }
   const refused = { refused: 400, error: expect.stringContaining('Escribe dónde empieza') }
   expect(await post('maria', 'quote', { ...RIDE, from_location })).toMatchObject(refused)
 })
 
-test('whoever drives reads of a new ride, and who ordered it for later its hour in Venezuela', async () => {
+test("drivers read of a new ride, and its passenger reads the scheduled time in Venezuela's time", async () => {
   const scheduled_at = '2099-01-02T12:30:00.000Z'
   const { request } = await post('maria', 'create', { ...RIDE, scheduled_at })
   const told = () =>
     world.inboxMessages.filter(({ metadata }) => metadata?.request_id === request.id)
   expect(told()).toMatchObject([{ user_id: PEOPLE.carlos.id, message_type: 'ride_request' }])
   await post('carlos', `${request.id}/accept`)
-  // Nobody else is called any more.
+  // The offer to the other drivers has ended.
   expect(told()).toMatchObject([{ user_id: PEOPLE.maria.id, message_type: 'ride_accepted' }])
   expect(told()[0]?.content).toContain('02/01/2099, 08:30')
   await post('carlos', `${request.id}/cancel`)
-  // The yes from before, unread beside it, would look like another driver's.
+  // The unread "accepted" must end: beside the cancellation, it would look like another driver's.
   expect(told().filter(({ is_read }) => !is_read)).toMatchObject([
     { title: 'Viaje cancelado', content: expect.stringContaining('02/01/2099, 08:30') },
   ])
@@ -157,13 +157,13 @@ test.each<[PersonName, string, number]>([
   expect((await post(who, path)).refused).toBe(status)
 })
 
-test('a driver who orders a ride is not taken for its driver by a press', async () => {
+test("drivers can't take a ride that they ordered themselves", async () => {
   const { request } = await post('carlos', 'create', RIDE)
   expect((await post('carlos', `${request.id}/accept`)).refused).toBe(409)
   expect((await post('admin', `${request.id}/accept`)).request.driver_user_id).toBe(PEOPLE.admin.id)
 })
 
-test('everybody sees their own, drivers also what is open', async () => {
+test('everybody sees their own trips, and drivers also the open ones', async () => {
   const idsFor = async (who: PersonName, query: string) =>
     (await call(who, `GET /transport/requests?${query}`)).requests.map(
       ({ id }: { id: string }) => id,
@@ -174,18 +174,18 @@ test('everybody sees their own, drivers also what is open', async () => {
   expect((await call('maria', 'GET /transport/requests/ride-valeria')).refused).toBe(404)
 })
 
-test("a store's own people take its deliveries, but no other store's", async () => {
+test("a store's staff can take its deliveries, but not another store's", async () => {
   expect((await post('patricia', 'delivery-espiga/accept')).refused).toBe(403)
   const { request } = await post('sofia', 'delivery-espiga/accept')
   expect(request).toMatchObject({ status: 'accepted', driver_user_id: PEOPLE.sofia.id })
-  // Who else brings the store's orders reads whose this one is.
+  // Other couriers of the store see who has taken the order.
   const { requests } = await call('luis', 'GET /transport/requests')
   expect(requests).toContainEqual(
     expect.objectContaining({ id: 'delivery-espiga', driver_username: 'sofia' }),
   )
 })
 
-test('who brings an order of their store finds the way to it with another role there', async () => {
+test('a courier who gets another role in the store still finds the order that they are bringing', async () => {
   const job = world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
   const roles = `/store/${STORES.espiga.id}/roles`
   const assign = (role_key: string) =>
@@ -207,7 +207,7 @@ test('who brings an order of their store finds the way to it with another role t
   expect(told()).toMatchObject([{ is_read: true }])
 })
 
-test("an order follows its delivery, which the store pays once, at the order's own fee", async () => {
+test("an order shows its delivery's steps; the store pays that once, at the price in the order", async () => {
   const order = orderIn(world, 'brisa-order-2')
   const waiting = () => call('carlos', 'GET /store/order/delivery/active')
   expect(await waiting()).toMatchObject([{ id: order.id, status: 'pending' }])
@@ -229,21 +229,21 @@ test("an order follows its delivery, which the store pays once, at the order's o
   expect([accountOf(world, STORES.brisa.id).balance, firesOf('carlos')]).toEqual([1015, 666.5])
 })
 
-test("a cancelled order takes its delivery along, and the store's Fires come back", async () => {
+test('cancelling an order cancels its delivery, and the store gets its Fires back', async () => {
   await post('admin', 'create', { kind: 'delivery', order_id: 'brisa-order-2' })
   await call('admin', 'POST /store/order/brisa-order-2/status', { status: 'cancelled' })
   expect(world.rides[0]!.status).toBe('cancelled')
   expect(accountOf(world, STORES.brisa.id).balance).toBe(1200)
 })
 
-test("a delivery's commission counts for the store's owner, whoever of the staff asked for it", async () => {
+test("a delivery's commission counts for the store's owner, whoever of its staff ordered it", async () => {
   world.rides.find(({ id }) => id === 'delivery-delivered')!.requester_user_id = PEOPLE.sofia.id
   world.treasury.commissions = []
   await post('sofia', 'delivery-delivered/confirm')
   expect(world.treasury.commissions).toMatchObject([{ payer_ids: [PEOPLE.luis.id] }])
 })
 
-test('a paid invoice takes the place of the held fare, and of every other invoice', async () => {
+test('a paid invoice replaces the held fare and all other invoices of the trip', async () => {
   const invoice = async () => (await post('carlos', 'ride-patricia/payment/start')).session_id
   const [first, second] = [await invoice(), await invoice()]
   await post('maria', `payments/${first}/pay`)
@@ -257,7 +257,7 @@ test('a paid invoice takes the place of the held fare, and of every other invoic
   expect([firesOf('maria'), firesOf('patricia'), firesOf('carlos')]).toEqual([320, 680, 662])
 })
 
-test('who paid by an invoice has the Fires back when nobody comes', async () => {
+test("somebody who paid a driver's invoice gets the Fires back when the ride is cancelled", async () => {
   const [maria, patricia] = [firesOf('maria'), firesOf('patricia')]
   const { session_id } = await post('carlos', 'ride-patricia/payment/start')
   await post('maria', `payments/${session_id}/pay`)
@@ -269,11 +269,11 @@ test('who paid by an invoice has the Fires back when nobody comes', async () => 
     [PEOPLE.maria.id, true],
     [PEOPLE.patricia.id, false],
   ])
-  // A trip that is none of hers would be "gone".
+  // The link leads to her wallet, as she can't open a trip that isn't hers.
   expect(told[0]!.metadata).toEqual({ url: '/profile?tab=fires', say_until: null })
 })
 
-test('both read once that the hour of a ride for later comes, or its passenger that nobody has taken it', async () => {
+test('driver and passenger are reminded once of a scheduled ride, or its passenger reads that nobody has taken it', async () => {
   const start = Date.now() + 90 * 60_000
   const scheduled_at = new Date(start).toISOString()
   const ask = async () => (await post('maria', 'create', { ...RIDE, scheduled_at })).request.id
@@ -299,7 +299,7 @@ test('both read once that the hour of a ride for later comes, or its passenger t
   expect(nobody!.is_read).toBe(true)
 })
 
-test('a ride that nobody takes gives its fare back, and one that nobody confirms pays its driver', async () => {
+test('a ride that nobody takes is refunded, and one that nobody confirms is paid to its driver', async () => {
   const HOUR = 3_600_000
   personIn(world, PEOPLE.maria.id).fires_balance = 5000
   const [maria, carlos] = [firesOf('maria'), firesOf('carlos')]

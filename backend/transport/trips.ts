@@ -49,7 +49,7 @@ import {
   whichOf,
 } from './tellOfTrips.ts'
 
-/** Where a trip goes, as its driver reads it and sees it on the map. */
+/** A trip's start, destination and route, as its driver sees them. */
 const wayOf = (
   { from_location, to_location }: TransportQuoteRequest,
   { quote: { from, to }, geometry }: ReturnType<typeof priceTrip>,
@@ -59,7 +59,7 @@ const wayOf = (
   route_snapshot: { geometry, from: toLatLon(from.coords), to: toLatLon(to.coords) },
 })
 
-/** Prices a trip anew, holds its fare and lists it. */
+/** Opens a trip: calculates its price, holds the fare and lists it. */
 export function openTrip(
   world: World,
   requester: StoredUser,
@@ -108,7 +108,7 @@ const askedFor = (store: StoredStore, order: StoredOrder): TransportQuoteRequest
   to_location: destinationOf(order),
 })
 
-/** The way of a trip that brings this order now, for the fare agreed before. */
+/** The route for bringing this order with an existing trip, at the fare that was agreed. */
 function wayWith(world: World, ride: StoredRide, order: StoredOrder) {
   const asked = askedFor(storeIn(world, order.store_id), order)
   return wayOf(asked, priceTrip(world, asked, ride.pricing_snapshot.gross_fare_usdt))
@@ -133,7 +133,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
   )
 }
 
-/** The store wrote another address on an order: who brings it, or reads of it, would go to the old one. */
+/** Sends an order's driver, or the offer to all drivers, to the address that the store has corrected. */
 export function redirect(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
@@ -146,7 +146,10 @@ export function redirect(backend: Backend, order: StoredOrder, by: StoredUser): 
   tellOfNewAddress(backend, ride, order, by)
 }
 
-/** A store has moved: its drivers fetch there from now on. Tells who is on the way to it. */
+/**
+ * Makes a store's new address the start of its open deliveries. Gives the ids of drivers on their
+ * way there.
+ */
 export function fetchAtNewPlace({ world }: Backend, { id }: StoredStore): readonly string[] {
   const awaited = world.rides.filter(
     ({ store_id, status }) => sameId(store_id, id) && ['open', 'accepted'].includes(status),
@@ -158,13 +161,13 @@ export function fetchAtNewPlace({ world }: Backend, { id }: StoredStore): readon
   return awaited.flatMap(({ driver_user_id }) => driver_user_id ?? [])
 }
 
-/** A store's order shows every step of its delivery. */
+/** Copies the state of a delivery to its order, and shows that to the store. */
 export function tellStore(backend: Backend, ride: StoredRide): void {
   const { world } = backend
   const order = orderOn(world, ride)
   if (!order) return
   const driverId = ride.status === 'cancelled' ? null : ride.driver_user_id
-  // Once its driver has called off, the order waits for the next one.
+  // After its driver has cancelled, the order waits for the next one.
   order.transport_status = awaitsDriver(world, order) ? 'open' : ride.status
   order.transport_driver_user_id = driverId
   order.transport_driver_username = userIn(world, driverId)?.username
@@ -175,8 +178,9 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
 }
 
 /**
- * What the driver still has of an order that somebody else than its store confirms. Who buys where they work
- * is first of all its buyer, and counts the cash once they confirm it again.
+ * The cash that the driver still has to bring when somebody other than the store confirms the
+ * delivery. Staff who buy from their own store first confirm as buyers, and a second time for the
+ * cash.
  */
 function cashOnTheWay(
   backend: Backend,
@@ -188,7 +192,7 @@ function cashOnTheWay(
   return backend.worksAt(confirmedBy, order.store_id) && !isBuyer ? '' : cashFromDriver(order)
 }
 
-/** Brings a trip one step on, with all that follows from that, and tells whom it concerns. */
+/** Sets a trip's next step with all its consequences, and tells the people concerned. */
 export function moveOn(
   backend: Backend,
   ride: StoredRide,
@@ -198,13 +202,13 @@ export function moveOn(
   const order = orderOn(backend.world, ride)
   const wasOver = isOver(ride.status)
   const isCounted = order && status === 'completed' && !isCancelled(order.status)
-  // The store hasn't seen the cash that its driver collected.
+  // The store hasn't received the cash that the driver collected.
   const unseen = isCounted ? cashOnTheWay(backend, order, by, wasOver) : ''
-  // First of all, as it may be refused.
+  // Comes first, as it may refuse.
   if (isCounted && !unseen) receiveWith(backend, order, status)
-  // Before the fare goes back, which also ends the ride.
+  // The offer ends before the fare is given back, as that also ends the trip.
   if (ride.status === 'open') {
-    // Whoever takes the goods takes them for each order that was to be corrected, or corrects it.
+    // The goods are taken for all orders of a chain of corrections, so all their offers end.
     const offered = order ? chainOf(backend.world, firstOf(backend.world, order)) : [ride]
     for (const { id } of offered) withdrawOffers(backend, id)
   }
@@ -214,16 +218,16 @@ export function moveOn(
   }
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
-  // Unread beside its end, what was told of a trip before looks like one that is still to come.
+  // Unread messages about an ended trip would look like one still to come.
   if ((isOver(status) || status === 'delivered_pending') && !unseen) {
     noteSettled(backend, ride.id)
   }
-  // Of an order that is corrected meanwhile, drivers bring the new one.
+  // If the order was corrected meanwhile, the correction is offered to drivers.
   if (order && status === 'cancelled') {
     offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
   }
   tellStore(backend, ride)
-  // It stays on the store's desk until somebody there has the cash.
+  // The order stays at the store's desk until somebody there has the cash.
   if (order && unseen) order.transport_status = 'delivered_pending'
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status, by)
@@ -233,7 +237,7 @@ export function moveOn(
   if (status === 'cancelled') tellOfDriverGone(backend, ride, by)
 }
 
-/** What becomes of a delivery whose order ends before it. */
+/** Ends the delivery of an order that is cancelled or completed before it. */
 export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
@@ -241,12 +245,13 @@ export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser
   if (order.type === 'delivery' && !ride?.driver_user_id) withdrawOffers(backend, order.id)
   if (!ride) return
   if (isOver(ride.status)) {
-    // Its buyer had confirmed it. Until the store has the cash, or if it never gets it, its driver is asked.
+    // The buyer had already confirmed the delivery. An unpaid order's message stays, as its driver
+    // may still have the cash.
     if (order.payment_status !== 'paid') return
     order.transport_status = ride.status
     return noteSettled(backend, ride.id)
   }
-  // A driver who has brought the order is still owed the fare.
+  // A driver who has delivered the order is paid all the same.
   const isBrought = ride.status === 'delivered_pending'
   if (isBrought) {
     payDriver(world, ride)
@@ -257,7 +262,7 @@ export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser
   tellOfEnd(backend, ride, by, isBrought ? cashFromDriver(order) : '')
 }
 
-/** Where a correction is voided in place of its order, drivers who read of the one bring the other. */
+/** Offers the first order to drivers again when its correction is voided, unless that offer still stands. */
 export function offerCorrected(backend: Backend, correction: StoredOrder): void {
   const { world } = backend
   const order = correctedIn(world, correction)
@@ -266,8 +271,8 @@ export function offerCorrected(backend: Backend, correction: StoredOrder): void 
 }
 
 /**
- * The order that replaces a cancelled one takes over its driver, whose fare stays as it was agreed.
- * False where nobody brings it.
+ * Gives a cancelled order's driver to the order that replaces it, for the same fare. False if
+ * nobody brings that.
  */
 export function passOnDelivery(
   backend: Backend,
@@ -279,10 +284,10 @@ export function passOnDelivery(
   if (next.type !== 'delivery' || !isTaken(world, order)) return false
   const own = deliveryOf(world, next.id)
   if (own?.driver_user_id) return false
-  // Nobody had taken either by the time it was corrected.
+  // Neither order had a driver when the first was corrected.
   if (own) endDelivery(backend, next, by)
   const ride = deliveryOf(world, order.id)
-  // The store brought it itself, or has ticked it off.
+  // The store has brought the first order itself, or marked it as completed.
   if (!ride || order.status === 'completed') next.status = 'completed'
   if (ride) {
     const way = wayWith(world, ride, next)
@@ -294,10 +299,10 @@ export function passOnDelivery(
     order.transport_status = undefined
     tellStore(backend, ride)
     tellOfPayment(backend, next, by, order, isMoved)
-    // Their desk looks for the old number, and takes its task for done.
+    // The store's staff have to confirm the delivery under the new number.
     if (ride.status === 'delivered_pending') tellOfArrival(backend, ride)
   }
-  // It may have come, and been paid, since it was corrected.
+  // The order may have been delivered and paid since it was corrected.
   if (hasArrived(world, next)) receiveWith(backend, next, 'completed')
   return true
 }
@@ -316,7 +321,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
       : whichOf(backend.world, ride) + timeOf(ride),
     message_type: `${ride.kind}_accepted`,
     sayFor: isForLater(ride) ? undefined : AN_HOUR,
-    // To its driver, it notes what they have just pressed.
+    // A delivery's driver knows of it: the message only records their own press.
     is_read: !isRide,
   })
 }

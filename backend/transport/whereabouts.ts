@@ -8,7 +8,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { geocode } from './places.ts'
 
-/** No link is followed from here: these two stand for the map service's short ones. */
+/** This back end opens no links: these two stand for the map service's short ones. */
 const SHORT_LINKS: Partial<Record<string, string>> = {
   'https://maps.app.goo.gl/PlazaVenezuela':
     'https://www.google.com/maps/place/Plaza+Venezuela/@10.4969,-66.8851,17z',
@@ -23,7 +23,7 @@ function savedFields({ name, location }: Partial<SavedLocation>) {
   return { name, location: { label, address, coords }, updated_at: new Date().toISOString() }
 }
 
-/** Places: found by their name, by a link, or among those that a person has saved. */
+/** Finds places by name or by a link, and keeps those that a user saves. */
 export const whereabouts: Family = {
   routes(router, backend) {
     const { world } = backend
