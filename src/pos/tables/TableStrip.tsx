@@ -45,9 +45,10 @@ export function TableStrip({
   const [isSaving, startSaving] = useTransition()
 
   const { cart, account, table_label } = sale
-  // Walk-ins are rung up at the first table, and pay at once.
+  // Customers without a table are rung up at the first one, and pay at once.
   const isWalkIn = table_label === firstTableOf(store) && account.lines.length === 0
-  // Another till would charge the guests without it. Who takes something off may only pay a part.
+  // Whether new lines are on no account yet: another till charges the guests without them.
+  // Lines that were only taken out don't count, as one guest may pay a part.
   const isOnlyHere = !isApart(sale) && !isWalkIn && without(cart, account.lines).length > 0
 
   const onTableTap = (label: string, at: number) => {
@@ -59,7 +60,7 @@ export function TableStrip({
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)
-    // Whoever only wants to get back to the table's guests would charge them for this one, too.
+    // A new order joins a table's account only after a question: the guests there pay for it, too.
     else if (!isForOthers || !totals?.[label] || window.confirm(JOIN_QUESTION(label)))
       void tables.load(label)
   }

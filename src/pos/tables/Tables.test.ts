@@ -21,13 +21,10 @@ const cartOf = (...names: string[]): Cart =>
   )
 const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${name}`)
 
-/**
- * A till at Mesa 1, which has these lines, and whose next write can be made to go wrong. The other
- * tables are empty.
- */
+/** A till at Mesa 1 with these lines, whose next write can be made to fail. The other tables are empty. */
 async function tillAt(...names: string[]) {
   const table = { lines: cartOf(...names), version: 2, fault: '', isBroken: false, isSlow: false }
-  /** Those that have taken from a table meanwhile. */
+  /** The sales that have taken lines off a table meanwhile. */
   const sales: string[] = []
   const others = new Map<string, typeof table>()
   const tableOf = (label: string) => {
@@ -65,7 +62,7 @@ async function tillAt(...names: string[]) {
   let book: ReturnType<Parameters<typeof guestBookOf>[0]['read']> = null
   const guests = guestBookOf({ read: () => book, write: (next) => void (book = next) })
   const tables = new Tables(counter, tabs, releases, guests)
-  /** A colleague's, at the same till. */
+  /** Opens the page of a colleague at the same till. */
   const openNext = async () => {
     const next = createCounter(newSale('Mesa 1'))
     await new Tables(next, tabs, releases, guests).start()
@@ -103,7 +100,7 @@ test.each(['never arrives', 'loses its answer'])(
   },
 )
 
-test('what two tills ring up for a table is saved by one press each, without a word', async () => {
+test('two tills add to one table, and each saves with one press and no warning', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   const said = vi.spyOn(toast, 'error').mockClear()
   add('café')
@@ -115,7 +112,7 @@ test('what two tills ring up for a table is saved by one press each, without a w
   said.mockRestore()
 })
 
-test('what a save without an answer has written is there for whoever taps the table', async () => {
+test('lines of a save without an answer are there when the table is tapped', async () => {
   const { table, counter, tables, add } = await tillAt()
   add('pan')
   table.fault = 'loses its answer'
@@ -171,7 +168,7 @@ test.each(['save', 'bringUpToDate'] as const)(
   },
 )
 
-test('a loaf whose save had no answer may be another’s by now, and is asked about', async () => {
+test('a loaf whose save had no answer may belong to other guests, so the cashier is asked', async () => {
   const { table, tables, add } = await tillAt()
   add('pan')
   table.fault = 'never arrives'
@@ -180,12 +177,12 @@ test('a loaf whose save had no answer may be another’s by now, and is asked ab
   expect(await tables.save()).toBe(false)
 })
 
-test('a payment takes nothing off its table that never got there', async () => {
+test('a payment takes only lines off its table that got there', async () => {
   const { table, counter, tables, add } = await tillAt()
   add('pan')
   table.fault = 'never arrives'
   await tables.save()
-  // A waiter's.
+  // A waiter has added a loaf.
   Object.assign(table, { lines: cartOf('pan', 'pan'), version: table.version + 1 })
   await tables.release(counter.sale())
   expect(shown(table.lines)).toEqual(['2 pan'])
@@ -230,7 +227,7 @@ async function whileOnTheWay(press: (till: Awaited<ReturnType<typeof tillAt>>) =
   return [table_label, ...shown(cart)]
 }
 
-test('what is saved, or being paid, at one table doesn’t go along to a slow one', async () => {
+test('lines that are being saved or paid at one table don’t move to another that loads slowly', async () => {
   expect(await whileOnTheWay(({ tables }) => tables.save())).toEqual(['Mesa 1', '1 pan', '1 café'])
   expect(await whileOnTheWay(({ tables }) => tables.bringUpToDate({ isPaying: true }))).toEqual([
     'Mesa 1',
@@ -262,7 +259,7 @@ test('a table that is slow to read doesn’t hold up its guests’ payment', asy
   vi.useRealTimers()
 })
 
-test('whoever was just told to look isn’t asked whether to charge: that press no longer counts', async () => {
+test('after a warning to look at the order, the press before it charges nothing and asks nothing', async () => {
   vi.useFakeTimers()
   const { table, counter, tables } = await tillAt('pan')
   const confirm = vi.fn(() => true)
@@ -277,10 +274,10 @@ test('whoever was just told to look isn’t asked whether to charge: that press 
   vi.useRealTimers()
 })
 
-test('a table is cleared only of what somebody has seen', async () => {
+test('a table is cleared only of lines that the cashier has seen', async () => {
   const { table, counter, tables } = await tillAt('pan')
   Object.assign(table, { lines: cartOf('pan', 'café'), version: 3 })
-  // A double tap, on a slow network.
+  // A double tap on a slow network.
   void tables.load('Mesa 1')
   expect(await tables.save({ clearAfterSave: true })).toBe(false)
   expect(shown(counter.sale().cart)).toEqual(['1 pan', '1 café'])
@@ -288,7 +285,7 @@ test('a table is cleared only of what somebody has seen', async () => {
   expect(table.lines).toEqual([])
 })
 
-test('what is rung up while a payment has no answer stays, though the table was read again', async () => {
+test('lines that are added while a payment has no answer stay when the table is read again', async () => {
   const { table, counter, tables, add } = await tillAt()
   add('pan')
   table.fault = 'loses its answer'
@@ -302,7 +299,7 @@ test('what is rung up while a payment has no answer stays, though the table was 
   expect(shown(counter.sale().cart)).toEqual(['1 pan'])
 })
 
-test('what was paid without an answer isn’t charged again, though others cleared its table', async () => {
+test('a payment without an answer isn’t charged again after others have cleared its table', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   add('café')
   const paid = counter.sale()
@@ -321,7 +318,7 @@ test('a new invoice at a table leaves what its guests owe', async () => {
   expect(shown(table.lines)).toEqual(['1 pan'])
 })
 
-test('an invoice of its own joins what a table owes only when somebody taps the table', async () => {
+test('a separate invoice joins what a table owes only when somebody taps the table', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   counter.change(newSale('Mesa 1'))
   add('café')
@@ -335,7 +332,7 @@ test('an invoice of its own joins what a table owes only when somebody taps the 
 test.each([
   ['never arrives', ['pan', 'café'], ['1 café']],
   ['loses its answer', ['café'], ['1 café']],
-  // It may be the next guests' bread.
+  // The bread may be the next guests'.
   ['loses its answer', ['pan', 'café'], ['1 pan', '1 café']],
 ])(
   'a release that %s is made up for later, on a table that now holds %j',
@@ -349,11 +346,11 @@ test.each([
   },
 )
 
-test('an account that another device charges takes what was typed for it along', async () => {
+test('when another device charges an account, the amounts typed for it go, too', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   counter.change({ ...soldTo(ana), payments: { ...NO_PAYMENTS, cash_usdt: '5' } })
   Object.assign(table, { lines: [], version: 3 })
-  // The next guests', rung up before this device knows.
+  // The next guests' coffee, added before this device knows of the payment.
   add('café')
   expect(await tables.save()).toBe(false)
   expect(shown(counter.sale().cart)).toEqual(['1 café'])
@@ -361,7 +358,7 @@ test('an account that another device charges takes what was typed for it along',
   expect(await tables.save()).toBe(true)
 })
 
-test('lines that another device has charged never leave the counter without a word', async () => {
+test('the cashier is told when lines charged elsewhere leave the counter', async () => {
   const say = vi.spyOn(toast, 'error')
   const { table, counter, tables, add } = await tillAt('pan')
   add('café')
@@ -373,7 +370,7 @@ test('lines that another device has charged never leave the counter without a wo
   expect(say).toHaveBeenCalledWith(expect.stringContaining('Revisa la cuenta'), expect.anything())
 })
 
-test('whoever pays for the whole table also pays what a waiter has added', async () => {
+test('a payment for the whole table includes what a waiter has added', async () => {
   const { table, counter, tables } = await tillAt('pan', 'jugo')
   Object.assign(table, { lines: cartOf('pan', 'jugo', 'café'), version: 3 })
   const afterLook = async (...names: string[]) => {
@@ -385,7 +382,7 @@ test('whoever pays for the whole table also pays what a waiter has added', async
   expect(await afterLook('pan', 'jugo')).toEqual(['1 pan', '1 jugo', '1 café'])
 })
 
-test('what one guest has paid leaves the table, though a waiter writes there again and again', async () => {
+test('what one guest has paid leaves the table, even while a waiter keeps writing there', async () => {
   const { table, counter, tables } = await tillAt('pan', 'jugo')
   counter.change({ cart: cartOf('pan') })
   Object.assign(table, { lines: cartOf('pan', 'jugo', 'café', 'malta'), version: 4 })
@@ -439,7 +436,7 @@ test.each([
     await tables.rejoin()
     await tables.bringUpToDate()
     expect(shown(counter.sale().cart)).toEqual(['1 pan'])
-    // Others' by now, who must not come to owe what may be paid.
+    // The table has other guests by now, who must not owe what may be paid.
     if (version > 2) expect(await tables.save()).toBe(false)
     await tables.release(counter.sale())
     expect(shown(table.lines)).toEqual(left)
@@ -467,7 +464,7 @@ const ana = { id: 'ana', full_name: 'Ana', discount_percentage: 10 }
 const luis = { id: 'luis', full_name: 'Luis' }
 const delivery = { address: 'Calle 1', link: '', fee: 3 }
 
-/** Goes from table to table, and tells whom it was for at each. */
+/** Goes from table to table, and tells which customer is named at each. */
 const guestsOn = ({ tables, counter }: Awaited<ReturnType<typeof tillAt>>) =>
   async function visit(...numbers: number[]) {
     const met: string[] = []
@@ -479,7 +476,7 @@ const guestsOn = ({ tables, counter }: Awaited<ReturnType<typeof tillAt>>) =>
     return met
   }
 
-test('who was named at a table stays there, with the delivery, and goes to no other', async () => {
+test('a customer who is named at a table stays there, with the delivery', async () => {
   const till = await tillAt('pan')
   const visit = guestsOn(till)
   const { counter } = till
@@ -488,15 +485,15 @@ test('who was named at a table stays there, with the delivery, and goes to no ot
   await visit(5)
   counter.change(soldTo(luis))
   expect(await visit(1, 5)).toEqual(['Ana, Calle 1', 'Luis'])
-  // Chosen before anything was rung up, he goes along to a table where nobody was named.
+  // Luis was chosen before anything was added, so he moves to a table where nobody was named.
   expect(await visit(3, 5, 1)).toEqual(['Luis', 'Luis', 'Ana, Calle 1'])
 
-  // An invoice of its own takes the counter for a moment.
+  // A separate invoice is on the counter for a moment.
   counter.change({ ...newSale('Mesa 1'), ...soldTo(luis) })
   expect(await visit(1)).toEqual(['Ana, Calle 1'])
 })
 
-test('a delivery that is set at an empty table costs neither the next table nor the next day', async () => {
+test('a delivery that is set at an empty table charges neither the next table nor the next day', async () => {
   const till = await tillAt('pan')
   const visit = guestsOn(till)
   till.counter.change(soldTo(luis))
@@ -505,7 +502,7 @@ test('a delivery that is set at an empty table costs neither the next table nor 
   expect(await visit(1, 2, 1)).toEqual(['Luis', 'Ana, Calle 1', 'Luis'])
   const tomorrow = Date.now() + 86_400_000
   const clock = vi.spyOn(Date, 'now').mockReturnValue(tomorrow)
-  // Whoever has ordered still sits there, or owes it.
+  // Guests who have ordered are still named there the next day.
   expect(await visit(2, 1)).toEqual(['', 'Luis'])
   clock.mockRestore()
 })
@@ -527,7 +524,7 @@ test.each<[string, string[], boolean, string]>([
 
 test.each([
   ['has charged a part of', 3, 'ana'],
-  // Who comes next has coffee, too.
+  // The next guests have coffee, too.
   ['has charged, and served others at,', 4, undefined],
 ])(
   'the sale of a table that another till %s (version %i) is for %s',
@@ -543,17 +540,20 @@ test.each([
 test.each([
   ['has ordered', ['pan'], { selectedCustomer: ana, delivery }],
   ['was named, and ordered nothing,', [], { selectedCustomer: null, delivery: null }],
-])('who %s at the first table is the next cashier’s: %j', async (_, names, expected) => {
-  const { counter, openNext } = await tillAt(...names)
-  counter.change({ ...soldTo(ana), delivery })
-  expect((await openNext()).sale()).toMatchObject(expected)
-})
+])(
+  'a customer who %s at the first table: the next cashier finds %j',
+  async (_, names, expected) => {
+    const { counter, openNext } = await tillAt(...names)
+    counter.change({ ...soldTo(ana), delivery })
+    expect((await openNext()).sale()).toMatchObject(expected)
+  },
+)
 
-test('whom a colleague has named meanwhile is still there for the cashier who comes back', async () => {
+test('a customer whom a colleague has named is still there when the first cashier comes back', async () => {
   const { counter, tables, openNext } = await tillAt('pan')
   const next = await openNext()
   next.change(soldTo(ana))
-  // What lay on their counter was taken over.
+  // The sale on the first cashier's counter was taken over.
   counter.change(newSale('Mesa 1'))
   await tables.start()
   expect(counter.sale().selectedCustomer).toEqual(ana)
@@ -602,7 +602,7 @@ test('where a back end keeps no options, a till puts back those that it knows', 
   get.mockRestore()
 })
 
-test('whose lines were all taken off a table doesn’t go along to the next one', async () => {
+test('a customer whose lines were all removed doesn’t move to the next table', async () => {
   const till = await tillAt('pan')
   till.counter.change(soldTo(ana))
   till.counter.change({ cart: [] })
@@ -610,7 +610,7 @@ test('whose lines were all taken off a table doesn’t go along to the next one'
   expect(await guestsOn(till)(2)).toEqual([''])
 })
 
-test('guests who order just what those before them had don’t pay in their name', async () => {
+test('guests who order the same as those before them don’t pay in their name', async () => {
   const { table, sales, counter, tables } = await tillAt('pan')
   counter.change(soldTo(ana))
   sales.push('another till’s')
@@ -627,7 +627,7 @@ test('an order that is dropped at an empty table leaves nobody there', async () 
   expect(await visit(2, 1)).toEqual(['', ''])
 })
 
-test('who was chosen by mistake at an empty table stays away after "Nueva facturación"', async () => {
+test('"Nueva facturación" removes a customer who was chosen at an empty table', async () => {
   const till = await tillAt()
   till.counter.change(soldTo(ana))
   till.counter.change(newSale('Mesa 1'))
@@ -645,7 +645,7 @@ test.each(['Mesa 1', 'Mesa 2'])(
   },
 )
 
-test('a payment that is found late takes nothing off the next guests', async () => {
+test('a payment that is found late takes nothing off the next guests’ account', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   const paid = counter.sale()
   counter.change(newSale('Mesa 1'))
@@ -659,7 +659,7 @@ test('a payment that is found late takes nothing off the next guests', async () 
   expect(shown(table.lines)).toEqual(['1 pan'])
 })
 
-test('a payment that is found late takes its customer and delivery along', async () => {
+test('a payment that is found late removes its customer and delivery', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   counter.change({ ...soldTo(ana), delivery })
   const paid = counter.sale()
@@ -683,7 +683,7 @@ test('two guests pay for a loaf each at two tills', async () => {
   expect(shown(counter.sale().cart)).toEqual(['1 pan'])
 })
 
-test('a dish that two tills have charged at the same moment is told of', async () => {
+test('the cashier is told when two tills have charged the same dish at once', async () => {
   const told = vi.spyOn(toast, 'error').mockClear()
   const { table, counter, tables } = await tillAt('pan', 'café', 'jugo')
   counter.change({ cart: cartOf('pan', 'café') })
@@ -706,7 +706,7 @@ test('a dish whose save never arrived stays, though another till has written the
   expect(shown(counter.sale().cart)).toEqual(['2 pan', '1 café'])
 })
 
-test('whoever is named for the rest of a bill stays, whatever a waiter adds to it', async () => {
+test('a customer named for the rest of a bill stays, whatever a waiter adds to it', async () => {
   const till = await tillAt('pan', 'café')
   const { counter, tables, table, sales } = till
   const visit = guestsOn(till)
@@ -720,7 +720,7 @@ test('whoever is named for the rest of a bill stays, whatever a waiter adds to i
   expect(await visit(2, 1)).toEqual(['', 'Ana'])
 })
 
-test('whoever is named for the rest of a bill stays, though the paid part leaves late', async () => {
+test('a customer named for the rest of a bill stays, even if the paid part leaves late', async () => {
   const till = await tillAt('pan', 'café')
   const { counter, tables, table } = till
   const visit = guestsOn(till)

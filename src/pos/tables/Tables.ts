@@ -30,17 +30,17 @@ const inWords = (lines: Cart) => lines.map(({ quantity, name }) => `${quantity} 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
 
-/** Nothing of it is on its table's account yet, so others may be sitting there. */
+/** Whether none of a sale is on its table's account yet. Then others may be sitting there. */
 export const isNewAtTable = ({ cart, account: { lines, sent } }: Sale): boolean =>
   cart.length > 0 && lines.length === 0 && !sent
 
-/** Says what a save takes off the table: guests may owe it still, when one of them was to go first. */
+/** Says what a save takes off the table's account: it may only have been left out of one payment. */
 export const takenOffBy = ({ cart, account }: Sale): string => {
   const gone = inWords(without(account.lines, cart))
   return gone && `Al guardar se quita de su cuenta: ${gone}.`
 }
 
-/** For what somebody has to decide by. */
+/** How long messages stay that the cashier has to decide by. */
 const READING_MS = 8000
 
 /**
@@ -48,9 +48,9 @@ const READING_MS = 8000
  * accounts, so what comes from the back end is merged into the cart and never replaces it.
  */
 export class Tables {
-  /** One table's calls go one after the other, or a read could bring back what was just paid. */
+  /** The calls for one table run one after the other: otherwise a read can bring back what was just paid. */
   private readonly queues = new Map<string, Promise<unknown>>()
-  /** The table that was tapped last, until it is here. An earlier tap no longer counts. */
+  /** The table that was tapped last, until its account is here. Earlier taps no longer count. */
   private awaited: { label: string } | null = null
 
   constructor(
@@ -62,9 +62,9 @@ export class Tables {
     let before = counter.sale()
     counter.watch(() => {
       const now = counter.sale()
-      // Already now: a colleague may go on from here.
+      // Kept at every change, because a colleague may go on from here at any time.
       if (!isApart(now)) guests.keep(now)
-      // An invoice of its own has taken the counter.
+      // A separate invoice has taken the counter at the same table.
       else if (!isApart(before) && now.table_label === before.table_label) {
         guests.makeRoomAt(now.table_label)
       }
@@ -72,17 +72,17 @@ export class Tables {
     })
   }
 
-  /** Finishes what an earlier visit left undone, and shows its table as it is by now. */
+  /** Finishes what an earlier visit left undone, and shows its table as it is now. */
   async start(): Promise<void> {
     const owing = new Set(this.releases.all().map(({ label }) => label))
     await Promise.all([
       this.load(this.counter.sale().table_label, { isTapped: false }),
-      // The first one too, in case it can't be read yet.
+      // The current table is settled here, too, in case its account can't be read yet.
       ...[...owing].map((label) => this.settle(label)),
     ])
   }
 
-  /** Shows a table's account; that of the current table joins the lines that are not saved yet. */
+  /** Shows a table's account. For the current table, the account joins the lines that aren't saved yet. */
   async load(label: string, { isTapped = true } = {}): Promise<void> {
     const tap = { label }
     this.awaited = tap
@@ -92,7 +92,7 @@ export class Tables {
         const account = await this.read(label)
         const now = this.counter.sale()
         const isOtherInvoice = !pressed.isHere() && now.cart.length > 0
-        // Nobody has said that an order is for the guests of the table that a till opens at.
+        // When the till opens, nobody has said yet that an order is for the guests of its table.
         const isForOthers = !isTapped && isNewAtTable(now)
         if (tap !== this.awaited || isOtherInvoice || isForOthers) return
         if (now.table_label === label) this.merge(account)
@@ -104,13 +104,13 @@ export class Tables {
     if (tap === this.awaited) this.awaited = null
   }
 
-  /** What is rung up by now is already meant for it. */
+  /** Whether a table was tapped and is still loading. What is added meanwhile is already meant for it. */
   isOnTheWayTo = (label: string): boolean => this.awaited?.label === label
 
   private goTo(label: string, account: TableAccount, left: Sale): void {
     const known = this.guests.at(label, account)
-    // Whoever was chosen before anything was rung up goes along to a table where nobody was. A
-    // delivery stays, and they with it: others would get its fee and its driver.
+    // A customer who was chosen before anything was added moves on to a table where nobody is
+    // named. With a delivery they stay: others would get its fee and its driver.
     const isBlank = left.cart.length === 0 && left.account.lines.length === 0 && !left.delivery
     const goesAlong = !known && isBlank
     this.counter.change(({ cart, account: { lines } }) => {
@@ -119,7 +119,7 @@ export class Tables {
         ...(!goesAlong && { ...newSale(label), ...known }),
         table_label: label,
         account,
-        // What was tapped while the account was on its way is meant for it.
+        // Lines that were added while the account was loading are meant for this table.
         cart: addToPosCart(account.lines, since),
       }
     })
@@ -127,9 +127,9 @@ export class Tables {
   }
 
   /**
-   * Writes the cart to its table, or empties both. Resolves to whether it worked: an invoice of its
-   * own never ends up on what others owe, unless somebody taps their table. What was emptied is handed
-   * to `setAside`: nobody has paid for it.
+   * Writes the cart to its table, or empties both. Resolves to whether it worked: a separate
+   * invoice gets on a table's account only by a tap on that table. `setAside` gets what was
+   * emptied, because nobody has paid for it.
    */
   async save({
     clearAfterSave = false,
@@ -142,7 +142,8 @@ export class Tables {
       toast.error(text, { duration: READING_MS })
       return false
     }
-    // Else a table that is on its way takes these lines along, and its guests pay for them, too.
+    // Stops waiting for a table that is still loading: otherwise these lines move there, and
+    // its guests pay for them, too.
     this.awaited = null
     const write = async (tries = 1): Promise<boolean> => {
       try {
@@ -160,12 +161,12 @@ export class Tables {
         const sale = this.counter.sale()
         const { cart, account: known } = sale
         if (clearAfterSave && !holdsAllOf(shown, cart)) {
-          // Somebody would go without paying for what nobody here has seen yet.
+          // Not cleared: the account has lines that nobody here has seen, and their guests haven't paid.
           toast.error(CHANGED_MEANWHILE)
           return false
         }
         const lines = clearAfterSave ? [] : cart
-        // Before it leaves, since a page that is loaded anew hears no answer.
+        // Noted before the call, because a page that is reloaded gets no answer.
         this.counter.change({ account: { ...known, sent: lines } })
         const account = await this.tabs
           .write(label, lines, known.version)
@@ -184,7 +185,7 @@ export class Tables {
         if (account && pressed.isHere()) {
           const before = this.counter.sale().cart
           this.merge(account, true)
-          // Others have only added to it, so there is nothing to look at.
+          // The others have only added lines, so nobody has to look first.
           const isWhole = pressed.isWanted() && holdsAllOf(this.counter.sale().cart, before)
           if (isWhole && tries < TRIES_AT_A_BUSY_TABLE) return write(tries + 1)
         }
@@ -196,9 +197,9 @@ export class Tables {
   }
 
   /**
-   * Before a payment: what another device has charged meanwhile must not be charged again, and whoever
-   * pays for the whole table also pays what a waiter has added. False when somebody has to look first,
-   * or it can't be read; `isPaying` asks whether to go on all the same.
+   * Reads the table's account before a payment, which then includes what a waiter has added,
+   * and not what another device has charged. False if somebody has to look first, or nothing
+   * can be read; `isPaying` asks whether to go on.
    */
   async bringUpToDate({ isPaying = false } = {}): Promise<boolean> {
     if (isPaying) this.awaited = null
@@ -208,15 +209,15 @@ export class Tables {
       setTimeout(() => fail(new Error('no answer yet')), PAYMENT_WAITS_MS)
     })
     const look = this.inTurn(label, async () => {
-      // Only now: an invoice that was set aside may have been on its way back to its account.
+      // Checked only now: an invoice that was set aside may have been joining its account again.
       if (!isApart(this.counter.sale())) {
         const account = await this.read(label)
         if (!pressed.isHere()) return false
         const sale = this.counter.sale()
         const { cart, account: known } = sale
-        // Walk-ins are rung up at any free table, where others may sit down meanwhile.
+        // The order was begun at a free table, where others may have sat down meanwhile.
         const wasFree = isNewAtTable(sale) && account.lines.length > 0
-        // Who pays only a part isn't given what the others have ordered since.
+        // A guest who pays only a part doesn't get what the others have ordered since.
         const isForOne = !known.sent && !holdsAllOf(cart, known.lines)
         if (wasFree && !window.confirm(ALSO_QUESTION(label, account.lines))) {
           this.counter.change({ account: UNREAD_ACCOUNT })
@@ -232,9 +233,10 @@ export class Tables {
         logFailure(text, error)
         return false
       }
-      // Whatever the answer, this press no longer charges anything.
+      // The order has changed: this press charges nothing, whatever the answer is.
       if (!pressed.isUnchanged()) return false
-      // Guests can't wait until the tables work again; offline, a payment gets no answer either.
+      // Guests can't wait until the tables work again, so the cashier may go on without them.
+      // Offline that is no use: a payment gets no answer either.
       const isOffline = isOutcomeUnknown(error) && statusOf(error) === undefined
       if (!isOffline && statusOf(error) !== 401) return window.confirm(`${text} ${CHARGE_QUESTION}`)
       this.say(`${text} Prueba de nuevo.`, error)
@@ -243,8 +245,8 @@ export class Tables {
   }
 
   /**
-   * An invoice that was set aside goes on with its table's account, unless that was cleared since: its
-   * own lines would go with it, and the next guests' would come in their place.
+   * A restored invoice joins its table's account again, unless that was cleared since. Joined
+   * to a cleared account it loses its own lines, and gets the next guests'.
    */
   async rejoin(): Promise<void> {
     const pressed = this.counter.press()
@@ -264,7 +266,7 @@ export class Tables {
     })
   }
 
-  /** Takes the paid lines off their table, and no others. Its late answer never touches the cart. */
+  /** Takes the paid lines off their table, and no others. A late answer never changes the cart. */
   async release(paid: PaidTable): Promise<void> {
     const { saleKey, table_label: label, account } = paid
     const gone = paidOffTable(paid)
@@ -274,7 +276,7 @@ export class Tables {
     await this.settle(label)
   }
 
-  /** Goes on until it is done: every other till offers what is still on a table to be charged. */
+  /** Repeats until it is done: every other till still offers the paid lines to be charged. */
   private settle(label: string): Promise<void> {
     return this.inTurn(label, () => this.makeUpForReleases(label)).catch((error: unknown) => {
       const isRefused = !isOutcomeUnknown(error) && ![409, 429].includes(statusOf(error) ?? 0)
@@ -298,7 +300,7 @@ export class Tables {
         const text = `Otra caja también cobró o quitó de ${label}: ${inWords(twice)}. Revisa que no se haya cobrado dos veces.`
         toast.error(text, { duration: READING_MS })
       }
-      // The version counts only for a cart that knows all of the account.
+      // The new version counts only for a cart that knows the whole account.
       const sale = this.counter.sale()
       const { table_label, account } = sale
       const isKnown = !isApart(sale) && !account.sent
@@ -308,7 +310,7 @@ export class Tables {
     }
   }
 
-  /** Its account, while it is on the counter. */
+  /** The table's account, if it is on the counter. */
   private shownAt(label: string): TableAccount | undefined {
     const sale = this.counter.sale()
     return sale.table_label === label && !isApart(sale) ? sale.account : undefined
@@ -326,7 +328,7 @@ export class Tables {
       : account
   }
 
-  /** Does to the cart what others have done to its table's account, and says so. */
+  /** Makes the same changes to the cart that others have made to its table's account, and says so. */
   private merge(account: TableAccount, wasSaid = false): void {
     const sale = this.counter.sale()
     const { table_label, account: known, cart: shown } = sale
@@ -334,19 +336,19 @@ export class Tables {
     const writes = writesBetween(known, account)
     const before = leftAtTable(known, account)
     if (sent && writes > 1 && !holdsAllOf(lines, sent)) this.doubt(lookAt(table_label))
-    // Charged or cleared elsewhere: what is on the counter by now is for other guests.
+    // The table was charged or cleared elsewhere: what is on the counter now is for other guests.
     const isOver = before.length > 0 && !isStillTheirs(known, account)
     if (isOver) this.counter.warn()
     this.counter.change(({ cart, saleKey }) => ({
-      // What is left of a sale without an answer is still found by its key.
+      // The key stays, because a sale without an answer is found by it.
       ...(isOver && { ...soldTo(null), ...nothingEntered(), saleKey }),
-      // An invoice of its own that joins a table's order is for whoever was named there.
+      // A separate invoice that joins a table's account is for the customer who is named there.
       ...(isApart(sale) && account.lines.length > 0 && this.guests.at(table_label, account)),
-      // It may still arrive.
+      // Without a write since, a save without an answer may still arrive.
       account: writes === 0 ? { ...known, ...account } : account,
       cart: withChange(cart, before, account.lines),
     }))
-    // Whoever taps a table to see what it owes needs no warning of it.
+    // An empty cart needs no warning: the tap on the table was made to see what it owes.
     const isNews = isOver || (shown.length > 0 && !isSameGoods(this.counter.sale().cart, shown))
     const isFromHere = isApart(sale) || (sent && isSameGoods(account.lines, sent))
     if (isNews && !isFromHere && !wasSaid) {

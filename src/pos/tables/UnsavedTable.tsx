@@ -3,8 +3,8 @@ import { Button } from '@/ui/Button'
 import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 
 /**
- * Asks what becomes of a table's lines on the way to another. Not a `ConfirmDialog`: closing it
- * stays at the table, and only "Cancelar" drops the lines.
+ * Asks what to do with a table's unsaved lines on the way to another. Not a `ConfirmDialog`:
+ * closing it stays at the table, and only "Cancelar" drops the lines.
  */
 export function UnsavedTable({
   label,

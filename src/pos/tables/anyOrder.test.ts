@@ -19,7 +19,7 @@ import { hasUnsavedLines } from './Tables'
 import type { TableTabs } from './tableTabs'
 
 const TABLES = ['Mesa 1', 'Mesa 2']
-/** Those who share a till. */
+/** The cashiers of each till. */
 const CASHIERS = [
   ['ana', 'luis'],
   ['eva', 'raúl'],
@@ -38,23 +38,23 @@ const storage = {
   },
 }
 
-/** A till's page, from one loading to the next. */
+/** A till's page, until it is loaded again. */
 interface Page extends ReturnType<typeof openCounter> {
   device: Device
   cashier: string
   left: AbortController
-  /** Before somebody else takes the till. */
+  /** What runs before somebody else takes the till. */
   duties: (() => Promise<unknown>)[]
   timers: (() => void)[]
   isBusy: boolean
   payingAt?: string
 }
 
-/** All tills share this process, but neither their storage nor who is signed in. */
+/** All tills run in this process, but each has its own storage and its own user. */
 const here = new AsyncLocalStorage<Page>()
 const page = () => here.getStore()!
 
-/** What the evening that is played answers. */
+/** The back end of the evening that is being played. */
 let backend: TableTabs & { order: (order: PosOrderRequest, id: string) => Promise<{ id: string }> }
 
 vi.mock(import('react'), async (original) => ({
@@ -89,7 +89,7 @@ const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${na
 const settled = () => new Promise((go) => void setImmediate(go))
 const lost = () => Promise.reject(new HttpFailure('', ''))
 
-/** The same numbers for the same seed, so that a failure can be looked at. */
+/** Random numbers that are the same for the same seed, so that a failure can be repeated. */
 function diceOf(seed: number) {
   let state = seed
   return (sides: number) => {
@@ -99,8 +99,8 @@ function diceOf(seed: number) {
 }
 
 /**
- * Two tills with two cashiers each press whatever there is, on a bad network and beside a waiter, and
- * at last have everybody pay. The dice also say when each call arrives, and when its answer does.
+ * Two tills with two cashiers each press anything, on a bad network and beside a waiter, and at
+ * last everybody pays. The dice also decide when each call arrives, and when its answer does.
  */
 async function evening(seed: number) {
   const dice = diceOf(seed)
@@ -111,7 +111,7 @@ async function evening(seed: number) {
   const tell = (text: string) => void story.push(`  ${page().cashier} ${text}`)
 
   let ordered: Cart = []
-  /** No two dishes are the same, since nobody can tell a coffee from the next guest's. */
+  /** Every dish is different, because nobody can tell a coffee from the next guest's. */
   const newDish = () => {
     const name = `plato ${ordered.length + 1}`
     const product = { id: name, name, price_usdt: 1, accepts_fires: true }
@@ -173,7 +173,7 @@ async function evening(seed: number) {
         if (!orders.has(id)) orders.set(id, { lines, isPaid, table, version })
         return { id }
       })
-      // A new page knows nothing of what the last one was busy with.
+      // A reloaded page gets no answers to the calls of the old one.
       const { signal } = page().left
       const isGone = new Promise((go) => signal.addEventListener('abort', go))
       return Promise.race([order, isGone.then(lost)])
@@ -183,7 +183,7 @@ async function evening(seed: number) {
   vi.stubGlobal('window', {
     alert: tell,
     confirm(text: string) {
-      // Nobody charges what may be paid already.
+      // The cashiers never charge what may be paid already.
       const isYes = !text.includes('¿Cobrar lo que ves?') && dice(3) > 0
       tell(`says ${isYes ? 'yes' : 'no'}: ${text}`)
       return isYes
@@ -205,11 +205,11 @@ async function evening(seed: number) {
   const reload = (till: number, cashier = tills[till]!.cashier) => {
     const { left, device } = tills[till]!
     left.abort()
-    // What still runs of the page before writes nothing any more.
+    // The new page gets a copy of the storage: what still runs of the old one changes nothing.
     tills[till] = openPage(cashier, Object.assign(Object.create(storage) as Device, device))
     story.push(`${cashier} loads the page`)
   }
-  /** What the screen offers just now. */
+  /** What the screen offers at this moment. */
   const screen = () => {
     const { counter, tables } = page()
     let drafts!: ReturnType<typeof useDrafts>
@@ -236,7 +236,7 @@ async function evening(seed: number) {
 
   const openSale = () => openOperation<Charge>(`sale:${seed}`)?.input
   const mayBePaid = () => openSale()?.saleKey === page().counter.sale().saleKey
-  /** Guests whose payment is on its way, or has no answer, pay nobody else. */
+  /** Guests whose payment is on its way, or has no answer, don't pay at another till. */
   const isPaidElsewhere = (label: string) =>
     tills.some((till, index) => {
       const owes = () =>
@@ -250,8 +250,8 @@ async function evening(seed: number) {
       })
     })
   /**
-   * What was taken out for one guest's payment is put back, and whoever was told to look at a table
-   * takes out what is paid, from then on.
+   * Puts back what was left out of one guest's payment. From then on, a cashier who was told to
+   * look at a table takes out what is paid.
    */
   const told = new Set<string>()
   const lookAgain = () => {
@@ -289,7 +289,7 @@ async function evening(seed: number) {
     await (isByQr ? startQrSale() : checkoutPos())
     page().payingAt = undefined
   }
-  /** One of the guests goes first. */
+  /** One of the guests pays and leaves first. */
   const payForOne = async () => {
     const { counter } = page()
     const { account, cart } = counter.sale()

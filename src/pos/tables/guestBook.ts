@@ -3,7 +3,7 @@ import { isStillTheirs, type TableAccount } from '../sale/account'
 import { keptAccount, keptGuests } from '../sale/keptSale'
 import { type Guests, guestsOf, type Sale } from '../sale/sale'
 
-/** A table as its sale was left. */
+/** A table's account and its guests, as they were when its sale was last on the counter. */
 interface Seated {
   account: TableAccount
   guests: Guests
@@ -16,15 +16,14 @@ const keptSeat = or(record<Seated>({ account: keptAccount, guests: keptGuests })
 export const keptBook: Shape<Book> = (kept) =>
   Object.fromEntries(Object.entries(anyRecord(kept)).map(([table, one]) => [table, keptSeat(one)]))
 
-/** Nobody sits for longer without an order: whoever orders there then is somebody else. */
+/** Guests without an order are forgotten after three hours: by then others sit there. */
 const UNORDERED_MS = 3 * 3_600_000
 
 export type GuestBook = ReturnType<typeof guestBookOf>
 
 /**
- * Whom this device serves at each table, also once something else has taken the counter: the accounts at
- * the back end hold no customer, on whom the price depends. `draft` is the till's: a colleague may have
- * changed it since.
+ * The customers whom this device serves at each table. The accounts at the back end hold none,
+ * and the price depends on them. The `draft` is read each time: a colleague may have changed it.
  */
 export function guestBookOf(draft: { read: () => Book | null; write: (book: Book) => void }) {
   const seat = (label: string, seated: Seated | undefined) =>
@@ -38,21 +37,23 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
   return {
     /** A table's account when somebody was last served there. */
     accountAt: (label: string) => draft.read()?.[label]?.account,
-    /** The same, if they were named. */
+    /** The same, if a customer was named. */
     accountOfNamed: (label: string) => named(label)?.account,
-    /** Whoever was named at a table, unless others sit there by now. */
+    /** The guests who were named at a table, unless others sit there by now. */
     at(label: string, account: TableAccount): Guests | undefined {
       const known = named(label)
       return known && isStillTheirs(known.account, account) ? known.guests : undefined
     },
-    /** Before a table has ordered, nobody stays there whose order was dropped. */
+    /**
+     * Notes the guests of a table. Until their first order is saved it may be dropped, so nobody is noted.
+     */
     keep(sale: Sale) {
       const { table_label, account, cart } = sale
       const isDropped = account.lines.length === 0 && cart.length > 0
       const seated = { account, guests: guestsOf(sale), leftAt: Date.now() }
       seat(table_label, isDropped ? undefined : seated)
     },
-    /** Nor who made room there for an invoice of its own. */
+    /** Forgets guests without an order when a separate invoice takes the counter. */
     makeRoomAt(label: string) {
       if (!draft.read()?.[label]?.account.lines.length) seat(label, undefined)
     },

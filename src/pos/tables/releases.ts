@@ -9,14 +9,14 @@ import type { TableTabs } from './tableTabs'
 
 export const TRIES_AT_A_BUSY_TABLE = 3
 
-/** A payment's lines that are still to be taken off their table. */
+/** Paid lines that are still to be taken off their table. */
 export interface Release {
   saleKey: string
   label: string
   /** The account that they are to be taken from. */
   account: TableAccount
   gone: Cart
-  /** A write of it went out and got no answer, so it may be done already. */
+  /** A write of it got no answer, so it may be done already. */
   mayBeDone?: boolean
 }
 
@@ -30,12 +30,12 @@ const keptRelease = record<Release>({
 /** What this device still has to take off the store's tables. */
 export interface Releases {
   all: () => Release[]
-  /** Adds one, or puts it in the place of its sale's. */
+  /** Adds a release, or replaces the one of the same sale. */
   keep: (release: Release) => void
   drop: (release: Release) => void
 }
 
-/** They are stored, or a reload would leave paid lines on a table to be charged again. */
+/** Stored on the device: if a reload forgets them, the paid lines are charged again. */
 export function releasesOf(storeId: WireId): Releases {
   const key = `pos_table_releases_${storeId}`
   const all = () => readKept(key, rowsOf(keptRelease)) ?? []
@@ -51,9 +51,9 @@ export function releasesOf(storeId: WireId): Releases {
 }
 
 /**
- * Takes paid lines off their table, whoever else writes it meanwhile. `isUnsure`: it was written so often
- * that the same lines may be the next guests', and they stay. `twice`: what another till has taken off
- * since the payment was checked, most likely because it has charged it, too.
+ * Takes paid lines off their table, even while others write it. `isUnsure`: after many writes
+ * equal lines may be the next guests', and stay. `twice`: lines that another till has taken off
+ * since the payment was checked, most likely because it has charged them, too.
  */
 export async function takeOff(
   release: Release,
@@ -74,7 +74,7 @@ export async function takeOff(
     }
     const current = await tabs.read(label, account)
     gone = shared(gone, leftAtTable(account, current))
-    // Without an answer it may have been this till itself.
+    // After a write without an answer, this till may have taken them off itself.
     if (!release.mayBeDone) twice ??= without(gone, current.lines)
     if (shared(gone, current.lines).length === 0) return { account: current, twice }
     if (writesBetween(account, current) > 1) return { account: current, isUnsure: true }

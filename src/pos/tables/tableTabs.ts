@@ -14,7 +14,7 @@ import type { TableAccount } from '../sale/account'
 import { type Cart, subtotalOf } from '../sale/cart'
 import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '../tillRecords'
 
-/** A store's tables, and those beyond their number that still owe something. */
+/** The labels of a store's tables, with those beyond their number that still owe something. */
 export function tableLabelsOf(store: Store, totals: Record<string, number> = {}): string[] {
   const length = isRestaurant(store) ? tablesCountOf(store.settings) : 0
   const labels = Array.from({ length }, (_, index) => `Mesa ${index + 1}`)
@@ -43,7 +43,7 @@ const tableCartItem = ({
   modifiers,
 })
 
-/** Where a back end keeps no options, a line has those that this device knows of it, by its price. */
+/** Where a back end keeps no options, a line gets those that this device knows for its product and price. */
 function withKnownOptions(items: readonly TableCartItem[], known: Cart): TableCartItem[] {
   const used = new Set<TableCartItem | undefined>()
   return items.map((item) => {
@@ -56,7 +56,7 @@ function withKnownOptions(items: readonly TableCartItem[], known: Cart): TableCa
   })
 }
 
-/** A sale's lines may still be on their table for a while, where its till has a bad network. */
+/** A till with a bad network may take a sale's lines off their table up to this much later. */
 const RELEASED_WITHIN_MS = 3_600_000
 
 /** The accounts of a store's tables at the back end. */
@@ -65,11 +65,13 @@ export interface TableTabs {
   read: (label: string, known?: TableAccount) => Promise<TableAccount>
   /** Refused with 409 unless `version` is the table's current one. */
   write: (label: string, lines: Cart, version: number | null) => Promise<TableAccount>
-  /** Whether another till has charged a table since its account was this one; also if nobody can tell. */
+  /**
+   * Whether another till has charged a table since its account was `since`. True also if that can't be read.
+   */
   wasCharged: (label: string, since: TableAccount) => Promise<boolean>
 }
 
-/** `onSeen` hears of every account that was read or written. */
+/** `onSeen` gets the total of every account that is read or written. */
 export function tableTabsOf(
   storeId: WireId,
   onSeen: (label: string, total: number) => void,
@@ -106,7 +108,8 @@ export function tableTabsOf(
       try {
         const [newest] = (await readOrderHistory(storeId, { limit: 1, offset: 0 })).rows
         if (!newest) return false
-        // By the back end's clock: this device's may be wrong, but not in how long ago it was.
+        // By the back end's clock: this device's may be wrong, but measures right how long ago
+        // something was.
         const from = Date.parse(newest.created_at) - (Date.now() - readAt) - RELEASED_WITHIN_MS
         const sales = await readAllOrders(storeId, { from: new Date(from).toISOString() })
         return sales.some(isSince)
