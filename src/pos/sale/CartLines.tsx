@@ -30,7 +30,7 @@ import { spareHoursOf } from './spareHours'
 import { TravellerList } from './TravellerList'
 import { otherTripFor, seatedOn, type Traveller } from './travellers'
 
-/** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */
+/** Scrolls the panel when the list has grown. `scrollIntoView` also moves the catalogue. */
 function useNewLineInSight(count: number) {
   const list = useRef<HTMLUListElement>(null)
   const before = useRef(count)
@@ -47,7 +47,7 @@ function useNewLineInSight(count: number) {
 }
 
 interface Letters {
-  /** What was answered for a line is to be read again, or mended. */
+  /** Opens the answers of a line, to be read or corrected. */
   onLetter: (letter: DocFormEntry) => void
 }
 
@@ -57,7 +57,7 @@ export function CartLines({ counter, onLetter }: { counter: Counter } & Letters)
   const list = useNewLineInSight(cart.length)
   return (
     <>
-      {/* It stays without lines too: the keyboard is in it once the last one is taken out. */}
+      {/* The list stays when it is empty: it takes the keyboard's focus from the last line. */}
       <ul ref={list} tabIndex={-1} aria-label="Carrito" className="outline-none">
         {cart.map((line, index) => (
           <Line
@@ -65,7 +65,8 @@ export function CartLines({ counter, onLetter }: { counter: Counter } & Letters)
             {...{ line, counter, onLetter }}
             travellers={seatedOn(line, cart, sale.correction?.travellers)}
             otherTrip={otherTripFor(line, cart, sale.correction?.travellers)}
-            // The next line would take over its buttons.
+            // After a line is removed, an equal next one takes over its buttons. With a changed
+            // value they count as new buttons, so a double tap removes only one line.
             alikeIn={isAlike(line, cart[index + 1]) ? cart.length : undefined}
           />
         ))}
@@ -103,7 +104,7 @@ function Line({
   const change = (edit: (sale: Sale) => Partial<Sale>) => {
     const corrected = counter.sale().correction?.of
     counter.change(edit)
-    // Its delivery and its day have gone with the last line, and what comes now is a new sale.
+    // Without lines the correction has ended: what is added next is a new sale.
     if (corrected && !counter.sale().correction) {
       const text = `Ya no modificas la factura #${formatInvoiceNumber(corrected)}. Ábrela otra vez, y agrega lo nuevo antes de quitar lo viejo. Para devolverlo todo, anúlala o pídeselo a quien administra la tienda.`
       toast(text, { duration: 10_000 })
@@ -147,7 +148,7 @@ function Line({
             {letter.template_name}
           </button>
         ))}
-        {/* Three children's papers are three lines of one name. */}
+        {/* The answers tell equal lines apart: papers for three children are three lines with one name. */}
         <p className="truncate empty:hidden">{answersInShort(line)}</p>
       </div>
       <Quantity
@@ -177,7 +178,7 @@ function Line({
   )
 }
 
-/** An invoice that was set aside may outlast its hour, which others can take from then on. */
+/** The reserved hour. It expires while an invoice is set aside: then others can take it. */
 function Hour({ of: { start_at, staff_name, held_until = Infinity } }: { of: AppointmentHold }) {
   const isOver = useNow(10_000) >= held_until
   return (
@@ -188,7 +189,7 @@ function Hour({ of: { start_at, staff_name, held_until = Infinity } }: { of: App
   )
 }
 
-/** From there what is typed next leads to the search. */
+/** Moves the focus to the list, from where typed letters go to the search. */
 const goOnInList = (from: Element) => from.closest('ul')?.focus({ preventScroll: true })
 
 function Quantity({
@@ -200,7 +201,7 @@ function Quantity({
 }: {
   line: PosCartLine
   alikeIn: number | undefined
-  /** Of what is wrong with it. */
+  /** The id of the text that says what is wrong with the quantity. */
   hintId?: string
   onChange: (quantity: number) => void
   onType: (typed: string) => void
@@ -220,7 +221,7 @@ function Quantity({
         label={`Menos: ${name}`}
         icon={<Minus />}
         onClick={({ currentTarget }) => {
-          // It goes with its line, and the keyboard goes on among the others.
+          // The button disappears with its line, so the focus moves to the list.
           if (quantity <= 1) goOnInList(currentTarget)
           onChange(quantity - 1)
         }}
@@ -235,7 +236,8 @@ function Quantity({
         onFocus={selectText}
         onChange={({ target }) => onType(target.value)}
         onBlur={() => isEmptied(line) && onChange(0)}
-        // What is typed next would stand behind it, and a line without a quantity goes.
+        // Enter leaves the field, so that what is typed next doesn't change the quantity. A
+        // line without a quantity is removed.
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && goOnInList(currentTarget)}
         className="-mx-1 h-11 w-10 bg-transparent text-center text-[1rem] font-semibold outline-none"
       />

@@ -2,7 +2,7 @@ import { formatUsd } from '@/core/format'
 import { discountPercentOf } from '@/store/money/discount'
 import { discountOf, type Sale } from './sale'
 
-/** What the chosen customer pays less for the goods; a delivery has its own price. */
+/** What the chosen customer's discount takes off the goods. A delivery keeps its price. */
 export function DiscountLine({ of: sale }: { of: Sale }) {
   const discount = discountOf(sale, sale.cart)
   if (discount === 0) return null

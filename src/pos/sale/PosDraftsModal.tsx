@@ -42,7 +42,7 @@ export function PosDraftsModal({
                       type="button"
                       className="text-left font-semibold wrap-anywhere after:absolute after:inset-0"
                       onClick={() => {
-                        // The second half of a double tap would land on the next row.
+                        // A double tap restores only one invoice: at its second press the dialog is closing.
                         if (!control.isOpen) return
                         restore(draft)
                         control.onClose()

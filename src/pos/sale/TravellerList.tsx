@@ -4,7 +4,9 @@ import type { PosCartLine } from '../tillRecords'
 import type { Sale } from './sale'
 import { type Traveller, withoutTraveller } from './travellers'
 
-/** Who travels on a line of the invoice that is corrected; somebody may have fallen ill. */
+/**
+ * The passengers on a line of the corrected invoice. Each can be taken off, as somebody may have fallen ill.
+ */
 export const TravellerList = ({
   line,
   travellers,
@@ -13,7 +15,7 @@ export const TravellerList = ({
 }: {
   line: PosCartLine
   travellers: readonly Traveller[]
-  /** Where they can go instead. */
+  /** Another trip in the sale that has a free seat. */
   otherTrip: PosCartLine | undefined
   onChange: (edit: (sale: Sale) => Partial<Sale>) => void
 }) => (

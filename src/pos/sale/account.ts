@@ -6,21 +6,26 @@ export interface TableAccount {
   lines: Cart
   /** Null until it has been read. */
   version: number | null
-  /** When this was its version, by this device's clock. */
+  /** When the account had this version, by this device's clock. */
   readAt?: number
-  /** The version that still held all these lines when it was last looked at, with others' beside them. */
+  /** The latest version that still held all these lines, besides others that were added. */
   seen?: number | null
-  /** This till's own that have taken from it since: whoever is named for the rest of it stays. */
+  /**
+   * Sales of this till that have taken lines off since then. They don't mean that the guests have changed.
+   */
   ownSales?: readonly string[]
-  /** What was written to it without an answer, and may be there by now. */
+  /** What was written to it without an answer. It may have arrived. */
   sent?: Cart
-  /** Another till's sale has taken from it since this device saw it before; asked only where that isn't plain. */
+  /**
+   * Whether another till's sale has taken lines off since this device last saw it. Asked only
+   * where the versions leave that open.
+   */
   wasCharged?: boolean
 }
 
 export const UNREAD_ACCOUNT: TableAccount = { lines: [], version: null }
 
-/** What a sale was rung up on, and with which lines. */
+/** A sale's table, with its account, and the lines that the sale charges. */
 export interface PaidTable {
   saleKey: string
   table_label: string
@@ -28,18 +33,21 @@ export interface PaidTable {
   cart: Cart
 }
 
-/** What a payment takes off its table, where a save without an answer may have arrived. */
+/** What a payment takes off its table, with the lines of a save without an answer: it may have arrived. */
 export const paidOffTable = ({ account: { lines, sent = [] }, cart }: PaidTable): Cart =>
   shared(addToPosCart(lines, without(sent, lines)), cart)
 
-/** Each write raises a table's version by one, and it takes two to clear it and serve others. */
+/**
+ * How often a table was written since this device last saw it: each write raises the version by
+ * one. To clear a table and serve other guests takes two.
+ */
 export const writesBetween = (before: TableAccount, now: TableAccount): number =>
   toNumber(now.version) - toNumber(before.seen ?? before.version)
 
 /**
- * What this device had on a table before others went on from there. If the table was written once
- * since, a save without an answer either was that write or never arrives; after more, what it added
- * counts as arrived as far as it is there.
+ * The lines of this device that are still on a table. If the table was written once since, a
+ * save without an answer either was that write or never arrives. After several writes, its
+ * lines count as arrived if they are there.
  */
 export function leftAtTable(before: TableAccount, now: TableAccount): Cart {
   const { lines, sent = [] } = before
@@ -50,7 +58,7 @@ export function leftAtTable(before: TableAccount, now: TableAccount): Cart {
 }
 
 /**
- * Whether a table's guests are still the same. After more than one write even the same lines may be the
+ * Whether the same guests still sit at a table. After several writes even equal lines may be the
  * next guests', if the table was charged in between.
  */
 export function isStillTheirs(before: TableAccount, now: TableAccount): boolean {

@@ -42,18 +42,18 @@ export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
         one.price_usdt === line.price_usdt,
     )
     const same = lines[at]
-    // Its menu may have changed since a table ordered: the kitchen reads today's name.
+    // The newer name counts, because the kitchen reads it: the menu may have changed since a table ordered.
     if (same) lines[at] = { ...same, name: line.name, quantity: same.quantity + line.quantity }
     else lines.push(line)
   }
   return lines
 }
 
-/** An hour is booked for one: whoever comes along needs their own. */
+/** An appointment is for one person: each companion needs their own. */
 export const mostUnitsOf = (appointment: PosCartLine['appointment']): number =>
   appointment ? 1 : Infinity
 
-/** At 0 the line goes. */
+/** Sets a line's quantity. At 0 the line is removed. */
 export const withQuantity = (cart: Cart, line: PosCartLine, quantity: number): PosCartLine[] =>
   cart.flatMap((one) =>
     one !== line ? one : quantity > 0 ? { ...one, quantity, typed: undefined } : [],
@@ -61,11 +61,11 @@ export const withQuantity = (cart: Cart, line: PosCartLine, quantity: number): P
 
 export const WHOLE_ONLY = 'Solo cantidades enteras'
 
-/** "1,35" of what is sold by the kilogram: the way on for who weighs the goods. */
+/** Whether a fraction such as "1,35" was typed. The till then says how to sell goods by weight. */
 export const isFraction = ({ typed }: PosCartLine): boolean =>
   /^\s*\d*[.,]\d+\s*$/.test(typed ?? '')
 
-/** What isn't a whole number stays as typed: read as one, "1,5" would be 15. */
+/** Anything but a whole number stays as typed: read as a number, "1,5" becomes 15. */
 export function withTyped(cart: Cart, line: PosCartLine, typed: string): PosCartLine[] {
   const units = /^\s*\d+\s*$/.test(typed) ? Number(typed) : 0
   return units > 0
@@ -73,11 +73,11 @@ export function withTyped(cart: Cart, line: PosCartLine, typed: string): PosCart
     : cart.map((one) => (one === line ? { ...one, typed } : one))
 }
 
-/** A field is emptied on the way to another number, so its line goes only once it is left so. */
+/** An emptied field removes its line only once it is left: often another number follows. */
 export const isEmptied = ({ typed }: PosCartLine): boolean =>
   typed !== undefined && /^0*$/.test(typed.trim())
 
-/** What is left of a cart, unit by unit, once these have gone from it. */
+/** What is left of a cart after these units are taken out. */
 export function without(
   cart: Cart,
   gone: readonly Pick<PosCartLine, 'id' | 'modifiers' | 'quantity'>[],
@@ -91,14 +91,17 @@ export function without(
   })
 }
 
-/** The units that both have. */
+/** The units that both carts have. */
 export const shared = (cart: Cart, other: Cart): PosCartLine[] =>
   without(cart, without(cart, other))
 
 export const holdsAllOf = (cart: Cart, other: Cart): boolean => without(other, cart).length === 0
 export const isSameGoods = (a: Cart, b: Cart): boolean => holdsAllOf(a, b) && holdsAllOf(b, a)
 
-/** Does to a cart what was done to its account, where what others took is first what it left there. */
+/**
+ * Makes the same change to a cart as was made to its table's account. Units that others took
+ * off come first from those that the cart has left there.
+ */
 export const withChange = (cart: Cart, before: Cart, after: Cart): PosCartLine[] =>
   addToPosCart(
     without(cart, without(without(before, after), without(before, cart))),
@@ -111,7 +114,7 @@ export interface PriceChange {
   to: number
 }
 
-/** The cart at the prices that it will be invoiced at, and what has changed in it since. */
+/** The cart at the prices that it will be invoiced at, and which prices have changed. */
 export function atTodaysPrices(
   cart: Cart,
   account: Cart,
@@ -125,8 +128,8 @@ export function atTodaysPrices(
       (chosen) => product?.modifiers?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
     )
     const today = product && lineOf(product, { ...line, modifiers })
-    // Neither a table's account nor an invoice keeps a price in Fires: the product's is right while
-    // that in dollars is.
+    // Table accounts and invoices hold no price in Fires. The product's is right as long as the
+    // price in dollars is the same.
     const now =
       price === undefined || price === today?.price_usdt
         ? today
@@ -139,7 +142,7 @@ export function atTodaysPrices(
   return { cart: addToPosCart([], priced), changes }
 }
 
-/** An invoice's lines as they are rung up again. */
+/** An invoice's lines, as they stand on the counter again. */
 export const linesOfInvoice = (
   sold: readonly SoldLine[],
   products: readonly Product[],

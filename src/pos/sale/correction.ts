@@ -2,19 +2,22 @@ import { type SoldTerms, soldTermsOf } from '@/store/orders/corrections'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { type Traveller, travellersOf } from './travellers'
 
-/** Goods are rung up again that an invoice has had. */
+/** Set when a sale charges an invoice's goods again. */
 export interface Correction {
-  /** The number of that invoice, which counts as well until it is voided; null once none does. */
+  /** The number of that invoice, which counts until it is voided. Null if none counts any more. */
   of: number | null
-  /** What it was sold at, which holds for this sale too. */
+  /** The prices and rates that it was sold at. They hold for this sale, too. */
   terms: SoldTerms | null
-  /** Its table, "" for none: the kitchen brings it there, whichever is on the counter. */
+  /** The table that the kitchen brings it to, whichever is on the counter; "" for none. */
   table: string | null
-  /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
+  /**
+   * Whether the goods may be paid already. Then they must not get on a table's account, where
+   * the next guests pay for them.
+   */
   mayBePaid: boolean
-  /** When its buyer wants it by now, if that is another day than it was. */
+  /** The day that the buyer wants it for now, if it has changed. */
   scheduled_for?: string
-  /** Who travelled on its trips, without those who were taken off. */
+  /** The passengers of its trips, without those who were taken off. */
   travellers?: readonly Traveller[]
 }
 
@@ -26,7 +29,7 @@ export const correctionOf = (invoice: Invoice, number: number): Correction => ({
   travellers: travellersOf(invoice),
 })
 
-/** Another till may have charged them, by an invoice that nobody has named. */
+/** For goods that another till may have charged, in an invoice whose number isn't known. */
 export const maybePaid = (correction: Correction | null): Correction => ({
   of: null,
   terms: null,

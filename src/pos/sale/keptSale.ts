@@ -26,7 +26,7 @@ const line = {
   quantity: asNumber,
   modifiers: keptOptions,
 }
-/** A line without its price or its quantity goes: it would be given away. */
+/** A line without a price or a quantity is dropped: it can't be charged. */
 export const keptCart = rowsOf(record<PosCartLine>(line))
 export const keptAccount = or(
   record<TableAccount>({
@@ -41,7 +41,7 @@ const delivery = or(
   record<PosDeliverySetting>({ address: asText, link: or(asText, ''), fee: asNumber }),
   null,
 )
-/** Whom a sale is for and where it goes. */
+/** A sale's customer, and where it is delivered. */
 export const keptGuests = record<Guests>({
   selectedCustomer: or(record<FoundCustomer>({ id: asId }), null),
   customerName: or(asText, ''),
@@ -67,7 +67,7 @@ const correction = record<Correction>({
 })
 const flatCorrection = renamed({ corrects: 'of', earlier: 'terms', goesTo: 'table' }, correction)
 
-/** In earlier releases the sale itself held the fields of its correction. */
+/** Earlier releases held the fields of a correction in the sale itself. */
 const correctionIn: Shape<Correction | null> = (sale) => {
   const { correction: kept } = anyRecord(sale)
   if (kept !== undefined) return or(correction, null)(kept)
@@ -75,7 +75,7 @@ const correctionIn: Shape<Correction | null> = (sale) => {
   return of !== null || table !== null || mayBePaid ? { of, terms, table, mayBePaid } : null
 }
 
-/** The transfer was called `bs` once. */
+/** Earlier releases called the transfer `bs`. */
 const keptPayments = renamed({ bs: 'bs_transfer' }, like(NO_PAYMENTS))
 const keptInserted = rowsOf((id) => (id === 'bs' ? 'bs_transfer' : id) as Sale['inserted'][number])
 

@@ -25,13 +25,13 @@ function counterWith(cart: Cart) {
   return counter
 }
 
-test('what was entered for a cart goes with its last line; its customer stays', () => {
+test('what was typed to pay a cart goes with its last line; its customer stays', () => {
   const counter = counterWith([bread])
   const { saleKey } = counter.sale()
   counter.change({ cart: [] })
   const now = counter.sale()
   expect(now).toEqual({ ...newSale('Mesa 1'), ...ana, saleKey: now.saleKey })
-  // An unanswered payment of the first sale must not take the next one's lines for its own.
+  // A new key, so that an unanswered payment of the first sale takes no lines off the next one.
   expect(now.saleKey).not.toBe(saleKey)
 })
 
@@ -59,7 +59,7 @@ test.each<[what: string, change: Partial<Sale>, isNext: boolean]>([
   ['something that is rung up', { cart: [bread, bread] }, true],
   ['an invoice that was set aside', { saleKey: 'other', account: UNREAD_ACCOUNT }, true],
   ['what another table has', { table_label: 'Mesa 2', saleKey: 'other' }, false],
-])('the change of the last sale, beside %s', (_, change, isNext) => {
+])('whether the next order has begun, beside %s', (_, change, isNext) => {
   const left = { ...newSale('Mesa 1'), cart: [bread], account: { lines: [bread], version: 2 } }
   expect(isNextOrder(left, { ...left, ...change })).toBe(isNext)
 })
@@ -71,7 +71,7 @@ test('a sale that is set in place of another keeps its own amounts', () => {
   expect(counter.sale()).toEqual(parked)
 })
 
-test('what an earlier release set aside keeps its transfer, and what it corrects', () => {
+test('an invoice that an earlier release set aside keeps its transfer and its correction', () => {
   const flat = { corrects: 7, earlier: null, goesTo: '', mayBePaid: true }
   const old = { payments: { bs: '490.20', cash_usdt: '5' }, inserted: ['bs'], ...flat }
   expect(keptSale(old)).toMatchObject({
@@ -83,12 +83,12 @@ test('what an earlier release set aside keeps its transfer, and what it corrects
   expect(keptSale(JSON.parse(JSON.stringify(today)))).toEqual(today)
 })
 
-test('of an invoice that was sold while it was set aside, only what was added since is left', () => {
+test('an invoice that was sold while it was set aside keeps only what was added since', () => {
   const sold = { ...newSale('POS-1'), ...entered, cart: [bread] }
   const other = newSale('POS-1')
   const three = [{ ...bread, quantity: 3 }]
   const atTable = { ...sold, cart: three, account: { lines: three, version: 2 } }
-  // A waiter's loaf, which is still owed there, besides the paid one and one more.
+  // The paid loaf, a waiter's that is still owed there, and one more.
   const joined = { ...atTable, account: { lines: [bread], version: 2 } }
   const drafts = [sold, { ...sold, ...ana, cart: three }, other, atTable, joined].map(
     (sale, at) => ({
@@ -105,7 +105,7 @@ test('of an invoice that was sold while it was set aside, only what was added si
     { id: '2' },
     { id: '4', cart: [{ quantity: 1 }] },
   ])
-  // Else it would be taken for the one that is paid.
+  // With the old key it counts as the sale that is paid.
   expect(left[0]!.saleKey).not.toBe(sold.saleKey)
 })
 
@@ -121,7 +121,7 @@ test.each([
   ['on its way', { status: 'confirmed', pickup_photo_url: '/p.jpg' }, 4.37],
   ['delivered', { status: 'completed' }, 4.37],
   ['sold by QR, on its way', { status: 'confirmed', payment_method: { source: 'pos_qr' } }, 4.37],
-  // Its buyer has paid the driver.
+  // The buyer has paid the driver.
   ['sold by QR, arrived', { delivery_photo_url: '/d.jpg', payment_method: { source: 'pos_qr' } }],
   ['eaten here', { status: 'completed', type: 'dine_in' }],
 ] as const)('a corrected order that was %s is charged its delivery once', (_, invoice, fee?) => {
@@ -136,7 +136,7 @@ test.each([
   expect(due?.fee).toBe(fee)
 })
 
-test('what two tables were promised at once is sold out, and what nobody counts never is', () => {
+test('a product with a stock below 0 is sold out, and one without a count never is', () => {
   const wordFor = (stock: number | null) => soldOutWord({ id: 'cuarto', name: 'Cuarto', stock })
   expect([-1, 0, 1, null].map(wordFor)).toEqual(['Agotado', 'Agotado', null, null])
 })

@@ -13,16 +13,16 @@ import { isStillTheirs, type PaidTable, type TableAccount, UNREAD_ACCOUNT } from
 import { type Cart, isSameGoods, subtotalOf, without } from './cart'
 import type { Correction } from './correction'
 
-/** An address never travels without the fee that was quoted for it. */
+/** A delivery's address always comes with the fee that was quoted for it. */
 export interface PosDeliverySetting {
   address: string
   link: string
   fee: number
 }
 
-/** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */
+/** Everything that belongs to one customer's invoice. It is set aside or cleared as a whole. */
 export interface Sale {
-  /** Tells it from the next one, which may hold the same lines. */
+  /** Tells this sale from the next one, which may hold the same lines. */
   saleKey: string
   cart: Cart
   table_label: string
@@ -34,13 +34,13 @@ export interface Sale {
   selectedCustomer: FoundCustomer | null
   /** The amounts as they were typed. */
   payments: Record<PaymentMethodId, string>
-  /** The amounts that "Insertar monto total" put in: they are true for one total only. */
+  /** The amounts that "Insertar monto total" put in. They are right for one total only. */
   inserted: readonly PaymentMethodId[]
   transferReference: string
   tronHash: string
   giveChangeInFires: boolean
   delivery: PosDeliverySetting | null
-  /** The invoice whose goods it charges anew. */
+  /** Set when the sale charges an invoice's goods again. */
   correction: Correction | null
 }
 
@@ -59,7 +59,7 @@ export const soldTo = (customer: FoundCustomer | null) => ({
 
 export type Guests = Pick<Sale, keyof ReturnType<typeof soldTo> | 'delivery'>
 
-/** Whom a sale is for and where it goes, as far as that was said. */
+/** A sale's customer and delivery. */
 export const guestsOf = (sale: Guests): Guests => ({
   selectedCustomer: sale.selectedCustomer,
   customerName: sale.customerName,
@@ -69,7 +69,7 @@ export const guestsOf = (sale: Guests): Guests => ({
   delivery: sale.delivery,
 })
 
-/** What is entered for the lines of a cart, and goes with them. */
+/** The fields that belong to the lines of a cart, emptied: they go with the last line. */
 export const nothingEntered = () => ({
   saleKey: randomId(),
   payments: NO_PAYMENTS,
@@ -89,18 +89,20 @@ export const newSale = (table_label: string): Sale => ({
   ...nothingEntered(),
 })
 
-/** Not part of its table's account: an invoice of its own, or the account hasn't been read yet. */
+/** Whether a sale is separate from its table's account, also because that hasn't been read yet. */
 export const isApart = ({ account }: Sale): boolean => account.version === null
 
-/** Something on it is on no table's account yet, and found nowhere else. */
+/** Whether a sale has lines that are on no table's account, and so are saved nowhere else. */
 export const hasAdded = ({ cart, account }: Sale): boolean =>
   without(cart, account.lines).length > 0
 
-/** Whether `open`, the charge without an answer yet, is this sale's: it may be paid. */
+/** Whether `open`, the charge without an answer, belongs to this sale. Then the sale may be paid. */
 export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefined): boolean =>
   open !== undefined && open.saleKey === saleKey
 
-/** Once it has joined a table's account it is for those who sit there. */
+/**
+ * The table that a sale is for. A correction goes to its invoice's table until it joins a table's account.
+ */
 export const tableOf = (sale: Sale): string =>
   (isApart(sale) ? sale.correction?.table : null) ?? sale.table_label
 
@@ -108,15 +110,15 @@ export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
 
 /**
- * Whether the next order has begun at that table since a payment, which left nothing on the counter, or the
- * table's rest.
+ * Whether the next order at a table has begun since a payment. `left` is what the payment left
+ * on the counter: nothing, or the rest of the table's account.
  */
 export const isNextOrder = (left: Sale, now: Sale): boolean =>
   now.table_label === left.table_label &&
   now.cart.length > 0 &&
   (hasAdded(now) || (now.saleKey !== left.saleKey && !isStillTheirs(left.account, now.account)))
 
-/** What the sale's customer pays less for these lines. */
+/** What the customer's discount takes off these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {
   const parts = partedByPrice(lines, account.lines, correction?.terms?.lines)
   const full = parts.filter(takesDiscount).map(({ line }) => line)
@@ -127,7 +129,7 @@ export function discountOf({ selectedCustomer, account, correction }: Sale, line
 export const goodsTotalOf = (sale: Sale, lines: Cart): number =>
   toCents(subtotalOf(lines) - discountOf(sale, lines)) / 100
 
-/** Whoever bought what is corrected has the discount of that day; anybody else their own. */
+/** The customer with this sale's discount: the buyer of a corrected invoice keeps that of its day. */
 export function withDiscountOf({ correction }: Sale, customer: FoundCustomer): FoundCustomer {
   const { id: customer_id, discount_percentage } = customer
   const terms = termsWith(correction?.terms, { customer_id, discount_percentage })
@@ -137,7 +139,7 @@ export function withDiscountOf({ correction }: Sale, customer: FoundCustomer): F
 export const totalOf = (sale: Sale): number =>
   goodsTotalOf(sale, sale.cart) + (sale.delivery?.fee ?? 0)
 
-/** A sale without what was entered for other lines: the next customer must not be "paid" by it. */
+/** The sale without amounts that were entered for other lines: with them, it looks paid. */
 function withoutLeftovers(sale: Sale, before: Sale): Sale {
   if (sale.saleKey !== before.saleKey) return sale
   if (sale.cart.length === 0 && before.cart.length > 0) return { ...sale, ...nothingEntered() }
@@ -157,18 +159,20 @@ export function createCounter(begun: Sale) {
   const { watch, tell } = createListeners()
   return {
     sale: () => sale,
-    /** Somebody has to look at the order, so nothing that was pressed before is charged or saved. */
+    /** Called when somebody has to look at the order. Earlier presses then no longer charge or save it. */
     warn() {
       warnings++
     },
-    /** Taken at a press: the sale that was in sight, and what tells later how much of it still holds. */
+    /**
+     * Called at a press. Gives the sale that was on the screen, and tells later how much of it still holds.
+     */
     press() {
       const [seen, warned] = [sale, warnings]
-      /** It is still on the counter: an answer may be written into it. */
+      /** The same sale is still on the counter: an answer may be written into it. */
       const isHere = () => sale.saleKey === seen.saleKey
-      /** Nobody has to look at it first: its table may be saved, whatever its bill is by now. */
+      /** Nobody has to look at the order first: its table may be saved, even if the total has changed. */
       const isWanted = () => isHere() && warnings === warned
-      /** Its bill is the same, too: money may be taken. */
+      /** The goods and the total are the same, too: money may be taken. */
       const isUnchanged = () =>
         isWanted() &&
         toCents(totalOf(sale)) === toCents(totalOf(seen)) &&

@@ -3,8 +3,8 @@ import { forgetWishedHour, spareHour } from '@/options/wishedHour'
 import type { Cart } from './cart'
 
 /**
- * Somebody may still come at an hour that was taken out, unless a sale without an answer has sold it. Two
- * variants that were added together share theirs: it stays with whichever is `left`.
+ * Keeps the reserved hours of removed lines, in case the customer still comes, unless a sale
+ * without an answer may have sold them. An hour that lines in `left` share stays with those.
  */
 export function spareHoursOf(gone: Cart, left: Cart = []): void {
   if (mayBeOpen('sale:')) return

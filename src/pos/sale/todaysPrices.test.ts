@@ -69,7 +69,7 @@ test.each([
   expect(priced.cart).toMatchObject([{ price_usdt: price, price_fires: fires }])
 })
 
-test('a dish that was typed over is called on its table what the kitchen reads', () => {
+test('a dish with a new name has that name on its table, as in the kitchen', () => {
   const today = lineOf({ ...roll, name: 'Pasta con camarones' })
   expect(shown(addToPosCart([lineOf(roll)], [today]))).toEqual([[2, 'Pasta con camarones', 1.5]])
 })

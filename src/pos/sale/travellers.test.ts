@@ -14,13 +14,13 @@ const travel_booking = { seats: 4, passengers, metadata: {} }
 const invoice = {
   items: [{ id: 1, product_id: 'betania', quantity: 4, price_usdt: 60, travel_booking }],
 } as unknown as Invoice
-// Once its bookings are closed, the till no longer has the trip.
+// The trip's bookings are closed, so the till's catalogue no longer has it.
 const trip = linesOfInvoice(soldIn(invoice), [])[0]!
 
 const aboard = (sale: Sale) =>
   sale.cart.flatMap((line) => bookingOn(line, sale)?.passengers.map((one) => one.full_name) ?? [])
 
-test('whoever falls ill stays at home, also where the seat was taken off before the name', () => {
+test('a passenger who falls ill is taken off, also when the seat was removed before the name', () => {
   const sale: Sale = {
     ...newSale(''),
     cart: [trip],
@@ -36,7 +36,7 @@ test('whoever falls ill stays at home, also where the seat was taken off before 
     expect(after.cart[0]!.quantity).toBe(3)
     expect(aboard(after)).toEqual(['Josefa', 'Pablo', 'Luis'])
   }
-  // Two at the old price and one at today's: nobody has two seats.
+  // Two seats at the old price and one at today's: nobody gets two seats.
   const parted = {
     ...sale,
     cart: [
@@ -48,7 +48,7 @@ test('whoever falls ill stays at home, also where the seat was taken off before 
   expect(aboard(parted)).toEqual(['Josefa', 'Pablo', 'Rosa', 'Luis'])
 })
 
-test('whoever goes another day, as the sea was too rough, keeps their name', () => {
+test('a passenger who moves to another day stays on the list', () => {
   const sunday = { ...trip, id: 'sunday', service_subtype: 'travel_plan' }
   const plan = { id: 'later', departure_at: '2027-01-03T09:00' }
   const cart = [
@@ -61,7 +61,7 @@ test('whoever goes another day, as the sea was too rough, keeps their name', () 
     passengers: [{ full_name: 'Luis' }],
     metadata: { plan_id: 'later' },
   })
-  // Or the till says by name who goes.
+  // The cashier can also choose who goes.
   const there = sale.correction!.travellers!
   const free = {
     ...sale,
@@ -73,7 +73,7 @@ test('whoever goes another day, as the sea was too rough, keeps their name', () 
   const after = { ...free, ...withoutTraveller(free, free.cart[0]!, there[2]!) }
   expect(after.cart.map(({ quantity }) => quantity)).toEqual([3, 1])
   expect(aboard(after)).toEqual(['Josefa', 'Pablo', 'Luis', 'Rosa'])
-  // One bottle more has no seat for anybody.
+  // An added bottle has no seat for anybody.
   const bottle = { ...sunday, service_subtype: null }
   expect(seatedOn(bottle, [bottle], sale.correction!.travellers)).toEqual([])
 })

@@ -6,7 +6,7 @@ import type { PosCartLine } from '../tillRecords'
 import { type Cart, withQuantity } from './cart'
 import type { Sale } from './sale'
 
-/** Who has a seat on a trip that an invoice sold, which the till may not sell any more. */
+/** A passenger of a trip that an invoice sold. The till may no longer offer that trip. */
 export interface Traveller extends Passenger, Pick<TravelBooking, 'metadata'> {
   product_id: WireId
 }
@@ -21,8 +21,8 @@ export const travellersOf = ({ items }: Invoice): Traveller[] =>
   )
 
 /**
- * Who travels on each line. Where a trip has several, each goes on with those whom the last one left; and
- * whoever has no seat there any more, as the sea was too rough, takes a free one of another trip.
+ * The passengers on each line. Several lines of one trip are filled in order. A passenger
+ * without a seat on their own trip gets a free one on another trip of the sale.
  */
 function seating(cart: Cart, travellers: readonly Traveller[]): Map<PosCartLine, Traveller[]> {
   const seated = new Map<PosCartLine, Traveller[]>()
@@ -44,7 +44,7 @@ export const seatedOn = (
   travellers: readonly Traveller[] = [],
 ): Traveller[] => seating(cart, travellers).get(line) ?? []
 
-/** The other trip of the sale that still has a seat without a name. */
+/** Another trip of the sale that has a seat without a name. */
 export function otherTripFor(
   line: PosCartLine,
   cart: Cart,
@@ -57,8 +57,8 @@ export function otherTripFor(
 }
 
 /**
- * Takes somebody off a trip, onto the other one if that has a seat for them. Theirs goes with them, unless
- * somebody without one gets it.
+ * Takes a passenger off a trip, onto the other one if that has a seat for them. Their old seat
+ * is removed, too, unless a passenger without a seat gets it.
  */
 export function withoutTraveller(
   { cart, correction }: Sale,

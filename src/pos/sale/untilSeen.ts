@@ -6,7 +6,7 @@ import { tabUserId } from '@/core/session/storedSession'
 import type { WireId } from '@/core/wire'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 
-/** By then it has been eaten, or its customer has gone. */
+/** Messages last two hours: by then the food is eaten, or its customer gone. */
 const LASTS_MS = 2 * 3_600_000
 
 const unseenAt = (storeId: WireId) =>
@@ -27,8 +27,8 @@ const show = (storeId: WireId, id: string, text: string) =>
   toast.error(text, { id, ...UNTIL_SEEN, onClose: () => note(storeId, id, null) })
 
 /**
- * What may cost goods stays until somebody has answered it, also when the phone forgets the page: it lies
- * beside a stove or a counter, and goes dark before anybody looks up. There it calls them.
+ * Shows a message until somebody has answered it, also after a reload. It is for news that may
+ * cost goods: the phone lies dark beside a stove or a counter, so it also calls the staff.
  */
 export function sayUntilSeen(storeId: WireId, id: string, text: string): void {
   note(storeId, id, text)
@@ -41,13 +41,16 @@ export function unsay(storeId: WireId, id: string): void {
   toast.dismiss(id)
 }
 
-/** For the screens that say such things. They go with it, and come back: another store has a #21 of its own. */
+/**
+ * For screens that show such messages. The messages leave with the screen and come back with
+ * it: another store has its own #21.
+ */
 export function useUnseen(storeId: WireId): void {
   useEffect(() => {
     const unseen = () => Object.entries(unseenAt(storeId).read()?.texts ?? {})
     const showAll = () => unseen().forEach(([id, text]) => show(storeId, id, text))
     showAll()
-    // What one tab has said, no other finds new.
+    // A message that another tab has noted is shown here, too.
     const stop = unseenAt(storeId).follow(showAll)
     return () => {
       stop()

@@ -28,7 +28,7 @@ export interface PosDraft extends Sale {
   created_at: string
   store_id: WireId
   slug: string
-  /** On whose counter it lay as they left the device to somebody else. */
+  /** The cashier who left it on the counter when somebody else took the device. */
   left_by?: string | null
 }
 
@@ -44,9 +44,9 @@ const posDraft: Shape<PosDraft> = (kept) => ({
 
 const MOST_DRAFTS = 50
 export const SET_ASIDE = 'Factura guardada en curso'
-/** Long enough to see that the customer's whole order has gone, and to get there by keyboard. */
+/** Long enough to notice that a whole order was cleared, and to reach the button by keyboard. */
 const UNDO_MS = 30_000
-/** Offers an order that was just cleared. */
+/** The id of the toast that offers a cleared order again. */
 const undoToast = ({ saleKey }: Pick<Sale, 'saleKey'>) => `cleared:${saleKey}`
 
 const keyOf = ({ slug }: Store) => `pos_drafts_${slug || 'default'}`
@@ -55,7 +55,7 @@ function readDrafts(store: Store): PosDraft[] {
   return readKept(keyOf(store), rowsOf(posDraft)) ?? []
 }
 
-/** "Deshacer" outlasts the screen that offered it, and the one that is open then shows what it brings. */
+/** Tells the open screen about changed drafts: "Deshacer" may be pressed on another screen. */
 const { watch, tell } = createListeners()
 function writeDrafts(store: Store, drafts: readonly PosDraft[]): boolean {
   const isKept = writeStored(keyOf(store), drafts)
@@ -73,7 +73,7 @@ function withDraft(
   return [draft, ...drafts].slice(0, MOST_DRAFTS)
 }
 
-/** Sets the invoice on the counter aside for whoever takes the device next. */
+/** Sets the invoice on the counter aside for the next person at this device. */
 export function leaveInvoice(store: Store, counter: Counter): void {
   const left = { ...counter.sale(), left_by: tabUserId() }
   const drafts = withDraft(readDrafts(store), left, store)
@@ -83,23 +83,20 @@ export function leaveInvoice(store: Store, counter: Counter): void {
 }
 
 /**
- * Sets aside what colleagues had on the counter, however they left it: their session may have ended, or
- * the phone dropped the page. A sale of theirs without an answer is confirmed by whoever goes on here.
+ * Sets aside what colleagues left on the counter, whose session may have ended or whose page
+ * the phone dropped. If a sale of theirs has no answer, the next cashier confirms it.
  */
 export function takeOverTill(store: Store): void {
   takeOver(`sale:${store.id}`, () => true)
   takeLeftDrafts(`sale:${store.id}`, keptSale, (sale) => {
     if (!hasAdded(sale)) return true
-    // Its table reads as free, and would get its bill without it.
+    // The order is on no table's account, so its table looks free. The message says where the order is.
     toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)
     return writeDrafts(store, withDraft(readDrafts(store), sale, store))
   })
 }
 
-/**
- * A sale that was set aside while its outcome was open must not be charged again. What was added to it
- * since has yet to be.
- */
+/** The drafts without a sale that was charged after all. What was added to it since stays. */
 export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDraft[] =>
   drafts.flatMap((draft) => {
     if (draft.saleKey !== sold.saleKey) return draft
@@ -116,11 +113,11 @@ export function dropSold(store: Store, sold: PaidTable): void {
 
 export type Drafts = ReturnType<typeof useDrafts>
 
-/** The invoices that wait on this device, newest first. One that comes back goes on at its table. */
+/** The invoices set aside on this device, newest first. A restored one joins its table's account again. */
 export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () => Promise<void> }) {
   const [drafts, setDrafts] = useState(() => readDrafts(store))
 
-  // Another tab may have set one aside meanwhile.
+  // Read anew each time: another tab may have set one aside.
   const update = (change: (now: PosDraft[]) => readonly PosDraft[]) =>
     writeDrafts(store, change(readDrafts(store)))
   const setAside = (sale: Sale, others = (now: PosDraft[]) => now) => {
@@ -128,7 +125,10 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
     toast.success(SET_ASIDE)
   }
   const clear = () => counter.change(({ table_label }) => newSale(table_label))
-  /** Says whether it did: an invoice may be paid, which whoever set it aside has yet to learn. */
+  /**
+   * Returns whether it worked. If the invoice's charge has no answer yet, that charge comes
+   * back with it, which is impossible while this cashier has another one open.
+   */
   const bringBack = (sale: Sale): boolean => {
     if (!takeOver<PaidTable>(`sale:${store.id}`, (open) => isOpenSale(sale, open))) {
       toast.error('Confirma antes la venta que quedó sin respuesta.')
@@ -153,13 +153,13 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
   }: PosDraft) => {
     const left = counter.sale()
     if (!bringBack(sale)) return
-    // Whoever comes back with the money finds the next customer at the counter, who has yet to pay.
+    // The order on the counter is set aside in exchange: it is the next customer's, who has yet to pay.
     const others = (now: PosDraft[]) => now.filter((draft) => draft.id !== id)
     if (hasAdded(left)) setAside(left, others)
     else update(others)
     toast.success('Factura recuperada')
   }
-  /** Whoever comes back before a colleague has taken their sale finds it on the counter, where it lay. */
+  /** A cashier who comes back before a colleague has taken over finds their own sale on the counter. */
   const goOnWithOwn = useEffectEvent(() => {
     const own = readDrafts(store).find(({ left_by }) => left_by && left_by === tabUserId())
     if (own && !isBegun(counter.sale())) restore(own)
@@ -168,7 +168,7 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
   useEffect(() => {
     const look = () => setDrafts(readDrafts(store))
     const stopWatching = watch(look)
-    // What another tab has brought back may be charged there, and must not be charged here, too.
+    // An invoice that another tab has restored may be charged there, so it leaves this list.
     const hear = ({ key }: StorageEvent) => {
       if (key === keyOf(store)) look()
     }
@@ -194,7 +194,7 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
         duration: UNDO_MS,
         action: { label: 'Deshacer', onClick: () => void bringBack(sale) },
       })
-      // The next customer's order would go in its turn.
+      // The offer ends when the next order begins, because undoing replaces what is on the counter.
       const stopWatching = counter.watch(() => {
         if (!isBegun(counter.sale())) return
         toast.dismiss(id)
@@ -211,7 +211,7 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
     clearAll: () => {
       const cleared = readDrafts(store)
       update(() => [])
-      // Only the last one is spared, and the newest is held for longest.
+      // Only the last hour is kept, so the newest invoice comes last: its hour is reserved for longest.
       const lines = cleared.toReversed().flatMap(({ cart }) => cart)
       spareHoursOf(lines)
       const undo = () => {
