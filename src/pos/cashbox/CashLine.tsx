@@ -7,7 +7,10 @@ import { cx } from '@/ui/cx'
 import type { Charge } from '../checkout/charge'
 import type { Till } from '../screen/useTill'
 
-/** Its money lies in the drawer, and would be in no shift that was there. By QR nobody has paid. */
+/**
+ * Asked while a sale has no answer yet: its money is in the drawer, but this shift doesn't
+ * count it. A sale by QR has put no money there.
+ */
 const questionBeforeClosing = (open: Charge | undefined): string | null =>
   open && !open.qrFires
     ? `La venta de ${formatUsd(open.total)} quedó sin respuesta, y este cierre no la contaría. ¿Cerrar la caja sin confirmarla?`
@@ -18,13 +21,13 @@ export function CashLine({
   isFolded,
 }: {
   till: Till
-  /** Right above "Pagar", where a slip of the thumb would end the shift. */
+  /** Hides "Cerrar caja": in a folded order it lies right above "Pagar", and is pressed by mistake. */
   isFolded: boolean
 }) {
   const staff = useStoreStaff(store.slug).data
   const { isOpen, isLoading, isChanging, openedAt } = cash
   const today = useToday()
-  // Left open by whoever worked last, it would add today's sales to theirs.
+  // A box that was left open on another day says since when: it adds today's sales to that shift.
   const isFromBefore = openedAt && dayOf(openedAt) !== dayOf(today)
   const open = isFromBefore ? `Caja abierta desde ${formatSince(openedAt, today)}` : 'Caja abierta'
   const close = () => {

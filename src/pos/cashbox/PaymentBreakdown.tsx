@@ -12,10 +12,10 @@ import { Notice } from '@/ui/Badge'
 import { Figures } from '@/ui/Figures'
 import { closingQueries } from './closingQueries'
 
-/** A method that the application doesn't know reads as it came. */
+/** A payment method that the application doesn't know is shown as it came. */
 const methodName = (key: string) => paymentMethodOf(key)?.label ?? key
 
-/** What a shift has collected by each method: what must lie in the drawer, apart from what came otherwise. */
+/** What a shift has collected by each method, so that the cash can be compared with the drawer. */
 export function PaymentBreakdown({
   storeId,
   session,
@@ -26,7 +26,8 @@ export function PaymentBreakdown({
   const breakdown = Object.entries(session?.payment_breakdown ?? {})
   const { data: closing } = useQuery(closingQueries.detail(storeId, session?.id))
   const orders = closing?.orders ?? []
-  // Only staff may say what a sale corrects. What is still owed takes over the parts that have come.
+  // Only a sale that staff made can correct an invoice. One that isn't fully paid counts, too,
+  // once it has taken over the parts that were paid before.
   const corrections = orders.filter(
     (sale) =>
       sale.seller_username &&
@@ -55,8 +56,8 @@ export function PaymentBreakdown({
 }
 
 /**
- * What an earlier shift sold and this one voided is taken off here: whoever closes it would look for money
- * that they never had, or find some that the buyer who ran for their bus never paid.
+ * Says that sales of earlier shifts, voided in this one, lower this shift's total. Without it,
+ * a cashier who counts the drawer can't explain the difference.
  */
 function SoldBefore({ of: { session, summary, orders = [] } }: { of: CashSessionDetail }) {
   const sold = orders.filter(isSale).reduce((sum, sale) => sum + toCents(sale.total_usdt), 0)
@@ -78,8 +79,8 @@ function SoldBefore({ of: { session, summary, orders = [] } }: { of: CashSession
 }
 
 /**
- * Whoever counts the drawer would look for money that went back to its buyer: that of an invoice which a
- * sale of this shift corrects, and which was sold in this one or before.
+ * Says that the breakdown counts a sale twice: with the invoice that it corrects, which nobody
+ * has voided in this shift. The money of one of them has gone back to its buyer.
  */
 function CountedTwice({
   storeId,
@@ -91,7 +92,7 @@ function CountedTwice({
   orders: readonly Order[]
 }) {
   const number = toNumber(correctedIn(sale))
-  // Voided after the shift, it still counts there.
+  // The shift's own list comes first: an invoice that was voided after the shift still counts there.
   const own = orders.find(({ invoice_number }) => invoice_number === number)
   const { data } = useQuery({ ...orderQueries.sale(storeId, number), enabled: !own })
   const before = own ?? data

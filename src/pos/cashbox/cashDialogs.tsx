@@ -24,7 +24,7 @@ export function OpenCashDialog({
   ...control
 }: DialogControl & { store: Store; cash: CashBox }) {
   const { data: staff } = useStoreStaff(store.slug)
-  // Counted with the phone's calculator, behind which a cheap one drops the page.
+  // Kept while typed: cashiers count with the phone's calculator, and a cheap phone drops the page then.
   const form = useKeptForm({
     keptAs: `open-cash:${store.id}`,
     lastsMs: AN_HOUR_MS,
@@ -42,16 +42,16 @@ export function OpenCashDialog({
         control.onClose()
         form.reset()
       }
-      // Nothing is kept as saved: the next shift counts its own money.
+      // No amounts are kept as saved: the next shift counts its own money.
       return false
     },
   })
-  // So it does where a colleague has opened this one, after something was typed here and left.
+  // Amounts that were typed and left are also dropped when a colleague has opened the box.
   if (cash.isOpen && !control.isOpen && form.isChanged) form.reset()
   return (
     <Dialog {...control} title="Abrir caja" isBusy={form.isSending}>
       <Form form={form}>
-        {/* "Pagar" leads here for everybody. */}
+        {/* Cashiers without the right to open the box get here, too, by "Pagar". */}
         {staff && !hasCashOpenClose(staff) && (
           <Notice tone="warning">
             Tu rol no abre la caja. Pídeselo a quien la abre o a quien administra la tienda, y

@@ -4,7 +4,7 @@ import type { WireId } from '@/core/wire'
 import { cashBox } from '@/store/money/cashQueries'
 import { salesOf } from '@/store/orders/salesKey'
 
-/** With two shifts a day, the latest weeks. */
+/** The latest weeks, for a store with two shifts a day. */
 export const CLOSINGS_AT_ONCE = 100
 
 export const closingQueries = {
@@ -12,7 +12,7 @@ export const closingQueries = {
   list: (storeId: WireId, limit: number) =>
     queryOptions({
       queryKey: [...salesOf(storeId), 'closings', 'latest', limit],
-      // People come here right after closing the box.
+      // Always read anew: people come here right after closing the box.
       staleTime: 0,
       queryFn: ({ signal }) => cashBox.sessions(storeId, { limit, offset: 0 }, signal),
       placeholderData: keepPreviousData,

@@ -3,12 +3,12 @@ import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import type { CashClosing, CashSession } from '@/store/money/cashRecords'
 
-/** By then the money has been counted. */
+/** The summary comes back for two hours: by then the money has been counted. */
 const COUNTED_MS = 2 * 3_600_000
 
 /**
- * The summary that is on screen. A cashier counts by it, with the phone's calculator in front, and may open
- * no report of closings afterwards.
+ * The closing summary on the screen. It is kept, as a cashier counts by it with the phone's
+ * calculator in front, and may have no right to open the report of closings.
  */
 export const shownClosing = (storeId: WireId) =>
   lastingDraft(

@@ -9,7 +9,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { type Counter, NO_PAYMENTS, type Sale, totalOf } from '../sale/sale'
 import { leftForLater } from './payment'
 
-/** What whoever takes the money has to know of the invoice that a sale corrects. */
+/** What the cashier has to know about the invoice that a sale corrects. */
 export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Counter }) {
   const { of: number, terms, scheduled_for } = sale.correction ?? {}
   if (!number || !terms) return null
@@ -20,14 +20,14 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
     }))
   return (
     <>
-      {/* At another till somebody may have corrected the same invoice meanwhile. */}
+      {/* Another till may have corrected the same invoice meanwhile. */}
       {Boolean(terms.next) && (
         <Notice tone="warning">
           {`Ya se facturó la #${terms.next}, que corrige la #${number}. Revisa que no sea esta misma venta.`}
         </Notice>
       )}
       <PaidBefore {...{ sale, terms, name }} />
-      {/* A wedding moves, and its cake with it. */}
+      {/* The day can change with the correction: a wedding is put off, and its cake with it. */}
       {terms.scheduled_for && (
         <TextField
           label="Para cuándo"
@@ -35,11 +35,11 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
           error={hasPassed(scheduled_for) ? 'Ese día ya pasó: revisa el año.' : null}
           value={scheduled_for ?? storeClock(terms.scheduled_for) ?? ''}
           onChange={moveTo}
-          // Emptied, it is for the day that it was.
+          // Left empty, it becomes the day of the corrected invoice again.
           onBlur={() => moveTo(withCentury(scheduled_for ?? '') || undefined)}
         />
       )}
-      {/* Who has spent all their Fires on it has none for this sale. */}
+      {/* A buyer who has spent all their Fires on the old invoice gets them back only by voiding it. */}
       {Boolean(terms.fires) && (
         <p className="text-note">
           Al anular la factura {name} vuelven sus <b>{formatFires(terms.fires)}</b>: anúlala antes
@@ -50,13 +50,13 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
   )
 }
 
-/** What has come for it, and what of it may still be owed. */
+/** What has been paid for the corrected invoice, and how much may still be owed. */
 function PaidBefore({ sale, terms, name }: { sale: Sale; terms: SoldTerms; name: string }) {
   const { paid, ways, overpaid, owed } = terms
-  // Said the same while amounts are typed.
+  // Reckoned without the typed amounts, so that the text doesn't change while somebody types.
   const later = leftForLater({ ...sale, payments: NO_PAYMENTS })
   const isPaid = toCents(paid) > 0
-  // Weighed again, 5 kg were 5,3: whoever brings them reads why that can't be owed, too.
+  // Goods that were weighed again may cost more: the text then says why the rest can't stay owed.
   const isMore = toCents(owed) > 0 && isMoreOwed(terms, totalOf(sale))
   if (!isPaid && later === 0 && !isMore) return null
   return (

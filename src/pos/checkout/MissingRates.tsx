@@ -6,7 +6,7 @@ import { Button } from '@/ui/Button'
 
 /** Why some ways to pay are closed, and how to open them. */
 export function MissingRates({ rates }: { rates: KnownRates }) {
-  // A till stays open all day: this reads old rates again with each payment.
+  // This reads the rates with each payment: a till stays open all day.
   const { refetch, isFetching } = useQuery(fiatQuery)
   const closed = [rates.bs === null && 'Bs', rates.fires === null && 'Fuegos'].filter(Boolean)
   if (closed.length === 0) return null

@@ -9,7 +9,7 @@ export interface OtherTotal {
   invoiced: number
 }
 
-/** The prices changed at the very moment of the sale, while its customer is still there. */
+/** Shown when prices changed at the very moment of the sale, while its customer is still there. */
 export function OtherTotalDialog({
   number,
   collected,

@@ -22,7 +22,7 @@ const LABELS: Record<PaymentMethodId, string> = {
   fires: 'Fuegos 🔥',
 }
 
-/** What is written down of a payment. Whoever takes a banknote has it in their hand. */
+/** The fields for a payment's proof. Cash has none. */
 const PROOFS = {
   transfer_reference: {
     field: 'transferReference',
@@ -34,7 +34,7 @@ const PROOFS = {
 } as const
 const proofOf = ({ proof }: PaymentMethod) => proof && PROOFS[proof]
 
-// With larger letters an amount stands below its name: beside it, its last digits were cut off.
+// With large letters an amount stands below its name: beside it, its last digits are cut off.
 const ROW =
   'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3 @max-[27ch]:grid-cols-1'
 
@@ -45,8 +45,8 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
   const rates = withStandIns(terms.rates)
   const { cap, takesFires, isComplete } = paymentOf(sale, terms)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
-  // On a phone the sheet rises at the tap with its total, and these follow into their place. With a
-  // keyboard the first of them takes the focus, so it can't be late.
+  // The fields are drawn a moment after the sheet, so that it opens at once on a phone. With a
+  // keyboard they come right away, because the first of them takes the focus.
   const isDue = useDeferredValue(true, hasKeyboard)
   const qrFires = qrFiresTotal(sale, terms.rates)
 
@@ -92,7 +92,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
           sign={CURRENCIES[currency].sign}
           value={sale.payments[id]}
           onChange={(text) => set(text)}
-          // What was typed before the last product rang up is typed anew, not behind it.
+          // The whole text is selected, so that a new amount replaces the old one.
           onFocus={selectText}
           aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
           data-first-focus={(hasKeyboard && method === first) || undefined}
@@ -103,7 +103,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
           disabled={disabled}
           aria-label={`Insertar monto total: ${label}`}
           onClick={() => set(fillRemainingAmount(id, sale, terms), true)}
-          // The finger's target takes in the label above it.
+          // The area that can be pressed includes the label above.
           className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50 @max-[27ch]:after:bottom-0"
         >
           Insertar monto total
@@ -113,7 +113,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
   }
 
   if (!isDue) {
-    // As high as they will be, or the total would jump.
+    // Keeps the room that the fields will need, so that the total doesn't jump.
     const proofs = PAYMENT_METHODS.filter(proofOf).length + (cap > 0 ? 1 : 0)
     return <div style={{ height: `${PAYMENT_METHODS.length * 3.625 + proofs * 3.25 - 0.5}rem` }} />
   }

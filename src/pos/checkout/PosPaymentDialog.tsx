@@ -27,7 +27,7 @@ import { leftForLater, paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
 import type { Checkout } from './useCheckout'
 
-/** With a phone's keyboard up, all of the footer would cover the amount that is being typed. */
+/** Hides a part of the footer while a phone's keyboard is open: all of it covers the field. */
 const GIVES_WAY = 'max-md:[@media(height<36rem)]:group-has-[[inputmode]:focus]:hidden'
 
 interface Paying {
@@ -59,10 +59,7 @@ export function PosPaymentDialog({ isOpen, onClose, ...paying }: DialogControl &
   )
 }
 
-/**
- * Whoever was chosen for an order that was dropped is still on the counter, and a folded order doesn't
- * show them: the next one would buy with their cédula and discount.
- */
+/** Names the sale's customer: a folded order hides them, and the customer of a dropped order is still set. */
 function BuyerLine({ of: { selectedCustomer: chosen, customerName } }: { of: Sale }) {
   const named = customerName.trim()
   const known = chosen && (chosen.full_name || chosen.ci_full)
@@ -87,9 +84,12 @@ const takenOffSale =
     return option ? `"${option.name}" ya no está disponible: ${name}` : []
   }
 
-/** What can't be had any more: the sale would be refused with it, after the customer's card was charged. */
+/**
+ * The goods that are sold out. They are named before the customer's card is charged, as the
+ * sale is refused with them.
+ */
 function missingIn({ cart, account, correction }: Sale, products: readonly Product[]): string[] {
-  // A table has its goods already, and an invoice gives its own back.
+  // Goods that a table already has, or that the corrected invoice gives back, need no stock.
   const wanted = without(without(cart, account.lines), correction?.terms?.lines ?? [])
   const demands = demandsOf(
     products,
@@ -98,7 +98,7 @@ function missingIn({ cart, account, correction }: Sale, products: readonly Produ
   return [...new Set(wanted.flatMap(takenOffSale(products))), ...shortages(demands)]
 }
 
-/** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
+/** Apart from its dialog, so that it isn't computed again with each product that is rung up. */
 function Payment({
   store,
   products,
@@ -109,8 +109,8 @@ function Payment({
   onClose,
 }: Paying & { onClose: () => void }) {
   const sale = useSale(counter)
-  // Somebody may buy the last one online while its customer still looks for their card. The first
-  // read is the one that `lookAgain` makes; `products` come from the same catalogue.
+  // The stock is read again while the payment is open: somebody may buy the last one online.
+  // `lookAgain` makes the first read; `products` come from the same catalogue.
   useQuery({
     ...tillQueries.catalogue(store.slug),
     refetchOnMount: false,
@@ -122,9 +122,9 @@ function Payment({
   const { total, remaining, change, mayReturnFires, takesFires } = paymentOf(sale, checkout.terms)
   const isDeliveryApart =
     takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
-  // Guests who have eaten still pay.
+  // A table's guests who have already eaten can always pay.
   const isOwed = holdsAllOf(sale.account.lines, sale.cart)
-  // A sale under way may have its goods already.
+  // A sale that was sent may have taken its goods off the stock already.
   const missing = checkout.isRunning || checkout.open ? [] : missingIn(sale, products)
   const later = leftForLater(sale)
   const isMissing = remaining > 0 && later === 0
@@ -148,7 +148,7 @@ function Payment({
             <span className="basis-full text-right">• {inFires(total)}</span>
           )}
         </DialogPoint>
-        {/* The strip is covered by now: the neighbours' account is one tap beside. */}
+        {/* The payment covers the row of tables, so it names the table: another is one tap beside. */}
         {sale.account.lines.length > 0 && (
           <p className="text-note text-soft">
             Cuenta de <b className="text-ink">{sale.table_label}</b>
@@ -164,10 +164,10 @@ function Payment({
             {text}
           </Notice>
         ))}
-        {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
+        {/* Outside the footer: a long list of new prices there covers the fields on a phone. */}
         <PriceChanges changes={priceChanges} />
       </div>
-      {/* What was sent stays as it is until its answer is here. */}
+      {/* Nothing can be changed between a payment and its answer. */}
       <div
         role="presentation"
         inert={checkout.isRunning}
@@ -178,7 +178,7 @@ function Payment({
       </div>
       <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
         <OpenSale of={checkout} />
-        {/* A colleague has closed it since, while the customer's card may be in the reader. */}
+        {/* A colleague may have closed the box while the payment was open. */}
         {!isBoxOpen && (
           <div role="status" className="flex items-center gap-2 font-semibold text-bad">
             <CircleAlert className="size-5" />

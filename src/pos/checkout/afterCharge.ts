@@ -2,7 +2,7 @@ import { type PaidTable, paidOffTable, writesBetween } from '../sale/account'
 import { addToPosCart, isSameGoods, without } from '../sale/cart'
 import { guestsOf, newSale, type Sale, soldTo } from '../sale/sale'
 
-/** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
+/** The sale on the screen after a charge, which may be an earlier one whose answer was lost. */
 export function afterCharge(sale: Sale, charge: PaidTable, orderId?: string): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
   const isTheirTable =
@@ -16,9 +16,9 @@ export function afterCharge(sale: Sale, charge: PaidTable, orderId?: string): Pa
     const added = without(without(sale.cart, charge.cart), lines)
     return {
       ...newSale(sale.table_label),
-      // What was rung up since is for the same customer.
+      // Products that were rung up since the charge are for the same customer.
       ...(added.length > 0 && { ...guestsOf(sale), delivery: null }),
-      // `release` takes off what may be there by now.
+      // Without `sent`: `release` takes off what a save without an answer may have written.
       account: { ...account, sent: undefined },
       cart: addToPosCart(lines, added),
     }
@@ -26,7 +26,7 @@ export function afterCharge(sale: Sale, charge: PaidTable, orderId?: string): Pa
   const cart = without(sale.cart, without(sale.account.lines, lines))
   return {
     ...(!isSameGoods(lines, sale.account.lines) && { delivery: null }),
-    // Whoever was named for the same lines has paid them; the next guests are others.
+    // A sale with the same lines was paid, so its customer is removed: the next guests are others.
     ...(cart.length === 0 && sale.cart.length > 0 && soldTo(null)),
     account,
     cart,

@@ -15,13 +15,13 @@ import { leftForLater, parsePosAmount, paymentOf, type PaymentTerms, qrFiresTota
 /** What one press charges: plain data, so that it can be sent again after a reload. */
 export interface Charge extends PaidTable {
   total: number
-  /** What is handed back over the counter, in dollars, and the rates that it was told at. */
+  /** What is handed back over the counter, in dollars, and the rates that it was reckoned with. */
   change: number
   rates: KnownRates
   order: PosOrderRequest
-  /** What its buyer pays later, in dollars. */
+  /** What the buyer pays later, in dollars. */
   later: number
-  /** What a sale by QR asks for. */
+  /** The price of a sale by QR, in Fires. */
   qrFires?: number
 }
 
@@ -36,14 +36,20 @@ function toDeliveryInfo({
   return { ...who, address: delivery.address || delivery.link, link: delivery.link || null }
 }
 
-/** Only a sale that goes on with what its table owes is invoiced at that account's prices. */
+/**
+ * The version of the table's account is sent only for a sale that includes its lines: they are
+ * invoiced at the account's prices.
+ */
 const originOf = ({ account: { lines, version }, correction }: Sale) => ({
   table_version: lines.length > 0 && version !== null ? version : undefined,
   corrects: correction?.of ?? undefined,
   scheduled_for: correction?.scheduled_for || correction?.terms?.scheduled_for,
 })
 
-/** The amounts as typed; what was not counted must not be taken from the customer either. */
+/**
+ * The amounts as typed. An amount that was not fully counted is sent as it was counted, so that
+ * the customer isn't charged for more.
+ */
 const countedOf = (payments: Sale['payments'], amounts: Tender): PosPaymentFields =>
   Object.fromEntries(
     PAYMENT_METHODS.map(({ id }) => {
@@ -123,7 +129,10 @@ export function qrCharge(storeId: WireId, sale: Sale, terms: PaymentTerms): Char
   }
 }
 
-/** On a line that hangs, the customer who has paid and the next one wait no longer for what follows. */
+/**
+ * How long a payment waits for its appointments and driver: on a slow line they may take
+ * longer, and the next customer is waiting.
+ */
 const FOLLOWS_WITHIN_MS = 8000
 
 async function bookAndBring({ order: request, cart }: Charge, order: Order): Promise<void> {

@@ -36,14 +36,17 @@ export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
   })
   const known = withStandIns(rates)
   const figures = figuresOfTender(tender, totalOf(sale), known)
-  // Unrounded, so that in bolívares it is what was paid less the total, as the cash box counts it.
+  // Unrounded: in bolívares it must be what was paid less the total, as the cash box counts it.
   const change = figures.change > 0 ? worthOfTender(tender, known) - figures.total : 0
-  /** Whether the change may go back in Fires: there must be somebody who gets them. */
+  /** Whether the change can go back in Fires: only a known customer can get them. */
   const mayReturnFires = rates.fires !== null && change > 0 && Boolean(sale.selectedCustomer?.id)
   return { ...figures, change, mayReturnFires, cap, takesFires }
 }
 
-/** What stays owed once a sale is confirmed without any amount: it corrects an invoice that is paid later. */
+/**
+ * What stays owed when a sale is confirmed without any amount. Only the correction of an
+ * invoice that is paid later allows it.
+ */
 export function leftForLater(sale: Sale): number {
   const { correction, delivery, payments } = sale
   const isTyped = PAYMENT_METHODS.some(({ id }) => parsePosAmount(payments[id]) > 0)
@@ -65,7 +68,9 @@ export function fillRemainingAmount(id: PaymentMethodId, sale: Sale, terms: Paym
 const optionFires = (option: ProductModifier, rate: number) =>
   toNumber(option.price_adjustment_fires) || modifierPriceUsd(option) * rate
 
-/** A line without a price in Fires is converted from its dollars, which hold its options already. */
+/**
+ * The price of a sale in Fires. A line without one is converted from its dollars, which include its options.
+ */
 export function qrFiresTotal(sale: Sale, { fires: rate }: KnownRates): number {
   const lines = soldForFires(sale.cart)
   const full = subtotalOf(lines)

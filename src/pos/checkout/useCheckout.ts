@@ -22,14 +22,19 @@ import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { leftForLater, paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
-/** Sent again, it would stand as it was first paid, and be taken for what is paid now. */
+/**
+ * Said when a sale without an answer is to be paid in another way: sent again, it keeps its first payment.
+ */
 const OTHER_WAY = ({ qrFires }: Charge) =>
   `Esta venta puede estar registrada ya, ${qrFires ? 'para pagar por QR' : 'con el primer pago'}. Pulsa «Confirmar de nuevo»; luego, en su factura, «Modificar» para cobrarla de otra forma.`
 
 const tenderOf = ({ order: { payment_method, change_to_fires } }: Charge) =>
   JSON.stringify([{ ...payment_method, meta: null }, change_to_fires.enabled])
 
-/** More or fewer goods cost another amount, which is told once the first sale stands. */
+/**
+ * Whether the same goods are now paid in another way. With other goods the amount differs, too:
+ * that is said once the first sale has succeeded.
+ */
 const isPaidOtherwise = (open: Charge, wanted: Charge): boolean =>
   Boolean(open.qrFires) !== Boolean(wanted.qrFires) ||
   (isSameGoods(open.cart, wanted.cart) && tenderOf(open) !== tenderOf(wanted))
@@ -39,7 +44,7 @@ const isBoxClosed = (error: unknown) =>
 
 export type Checkout = ReturnType<typeof useCheckout>
 
-/** Turns the sale into an order, once: its id stays until its outcome is known. */
+/** Turns the sale into an order, and only once: its id is kept until the outcome is known. */
 export function useCheckout({
   store,
   counter,
@@ -50,7 +55,7 @@ export function useCheckout({
   store: Store
   counter: Counter
   tables: Tables
-  /** `isNextWaiting`: it was an earlier sale, and the one on the counter is still to be charged. */
+  /** `isNextWaiting`: the order is of an earlier sale, and the one on the counter is still to be charged. */
   onSold: (order: Order, charge: Charge, isNextWaiting: boolean) => void
   onBoxClosed: () => void
 }) {
@@ -68,7 +73,7 @@ export function useCheckout({
     ],
     refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
-    // A duplicated tab begins with the same order on its counter.
+    // A duplicated tab has the same sale on its counter, so a charge there clears it here.
     onDoneElsewhere: (sold) => {
       if (isOpenSale(counter.sale(), sold)) counter.change((sale) => afterCharge(sale, sold))
     },
@@ -77,13 +82,14 @@ export function useCheckout({
       const isEarlier = before.saleKey !== sold.saleKey || !holdsAllOf(sold.cart, before.cart)
       counter.change((sale) => afterCharge(sale, sold, order.id))
       rememberCustomer(sold.order.delivery_info?.customer)
-      // What was taken out since it was sent is invoiced all the same.
+      // An earlier sale was invoiced as it was sent, including what was taken out since.
       const total = isEarlier ? sold.total : totalOf(before)
       onSold(order, { ...sold, total }, isEarlier && counter.sale().cart.length > 0)
     },
     onFailure: (error) => {
       logFailure('Error al crear orden', error)
-      // "Error" would have the cashier charge again; `OpenSale` says what is known.
+      // An unknown outcome shows no error here: a cashier who reads "Error" charges again.
+      // `OpenSale` says what is known.
       if (isOutcomeUnknown(error)) return
       showFailure(error, 'Error al crear orden')
       if (isBoxClosed(error)) onBoxClosed()
@@ -106,10 +112,10 @@ export function useCheckout({
       return
     }
     setIsChecking(true)
-    // Another device may have charged the same table while this one's payment stood open.
+    // Another device may have charged the same table while the payment was open here.
     const [isRead] = await Promise.all([tables.bringUpToDate({ isPaying: true }), prices.settle()])
     setIsChecking(false)
-    // Else what was agreed to is no longer what would be charged, and the dialog says so.
+    // A sale that has changed isn't charged by this press: the dialog says what is different first.
     if (isRead && pressed.isUnchanged()) {
       await run(chargeOf(store.id, counter.sale(), terms))
     }
@@ -120,9 +126,9 @@ export function useCheckout({
     isRunning: operation.isRunning || isChecking,
     terms,
     priceChangesIn: prices.changesIn,
-    /** For an opening payment: the order may have changed since it was rung up. */
+    /** Called when a payment opens: reads today's prices and the table's account. */
     lookAgain: () => {
-      // One that may have been charged stays as it was charged.
+      // A sale that may have been charged keeps its prices.
       if (!isOpenSale(counter.sale(), operation.open)) prices.read()
       whenIdle(() => void tables.bringUpToDate())
     },

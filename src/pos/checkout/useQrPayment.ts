@@ -55,7 +55,7 @@ async function startSession(
 
 const pendingPayment = record<PosPendingQrPayment>({ orderId: asText, fires: asNumber })
 
-/** By then its customer has paid otherwise, or gone. */
+/** A sale waits this long for its payment by QR. After that its customer has paid otherwise, or left. */
 const WAITS_MS = 30 * 60_000
 const waitingAt = (storeId: WireId) =>
   lastingDraft(
@@ -74,10 +74,7 @@ export type QrPayment = ReturnType<typeof useQrPayment>
 
 const soon = pollEvery(10_000)
 
-/**
- * The sale that waits for its customer to pay by QR, also when the phone has forgotten the till. While one
- * still looks for their phone the next may pay so, too: theirs is shown first, and the other one's after it.
- */
+/** The sales that wait for their payment by QR, newest shown first. A reload keeps them. */
 export function useQrPayment(storeId: WireId) {
   const [left] = useState(() => waitingAt(storeId).read()?.payments ?? [])
   const [open, setOpen] = useState(left)
@@ -105,14 +102,17 @@ export function useQrPayment(storeId: WireId) {
   const stateOf = (payment: PosPendingQrPayment) => sessions[asked.indexOf(payment)]?.data
   const paid = asked.find((payment) => stateOf(payment) === 'paid')
   useEffect(() => {
-    // Its time goes on.
+    // Sales from before a reload aren't written again, so that their half hour goes on.
     if (open === left) return
     const keep = () => waitingAt(storeId).write(open.length > 0 ? { payments: open } : null)
-    // What was said in the dark is said again if the page is gone by then.
+    // The last one is deleted only once the page is in sight: if the phone drops a hidden page,
+    // the outcome is said again.
     return open.length > 0 ? keep() : onceShown(keep)
   }, [storeId, open, left])
 
-  /** Whose code has run out meanwhile has paid otherwise, or gone. */
+  /**
+   * Removes an order, and older ones whose code has expired: their customers have paid otherwise, or left.
+   */
   const end = (orderId: WireId) =>
     setOpen((now) =>
       now.filter(
@@ -122,27 +122,30 @@ export function useQrPayment(storeId: WireId) {
   const endPaid = (payment: PosPendingQrPayment) => {
     end(payment.orderId)
     const which = payment === waiting ? ' para la orden actual' : ''
-    // The next customer may stand there by then, and hasn't paid.
+    // The toast names the order: the next customer may be there by now, and hasn't paid.
     const text = doneWith(`Pago QR confirmado${which}`, numberOf(payment))
     toast.success(text)
-    // Whoever has sent its link waits in that chat, and the goods with them.
+    // Calls a cashier who has sent the payment's link and is still in that chat: the goods wait for them.
     callFromHidden(tabUserId(), text)
   }
   const endCancelled = (payment: PosPendingQrPayment) => {
     end(payment.orderId)
-    // Its panel goes as it does once it is paid: who missed this would hand over the goods. The next
-    // customer's may stand there by the time it is read.
+    // Stays until it is answered: the panel disappears just as after a payment, but the goods
+    // must stay here. It names the order, as the next customer may be there by now.
     const order = ['orden', numberOf(payment)].filter(Boolean).join(' ')
     const text = `La ${order} del pago QR fue anulada: ya no se puede pagar`
     sayUntilSeen(storeId, cancelledToast(payment.orderId), text)
   }
-  /** Its session doesn't tell that it was voided while the line was dead, and could even be extended. */
+  /**
+   * Asks the orders themselves: a session doesn't tell that its order was voided while the
+   * connection was lost, and could even be extended.
+   */
   const lookWhetherCancelled = () =>
     open.forEach(async (payment) => {
       if (await readIfCancelled(storeId, payment.invoiceNumber)) endCancelled(payment)
     })
   const lookOnce = useEffectEvent(lookWhetherCancelled)
-  // oxlint-disable-next-line react/set-state-in-effect -- once that has been read
+  // oxlint-disable-next-line react/set-state-in-effect -- the state follows an answer
   useEffect(() => lookOnce(), [])
   useReconnection(() => {
     readAgain([SESSIONS])
@@ -156,7 +159,7 @@ export function useQrPayment(storeId: WireId) {
   const paidOrderId = paid?.orderId
   const endRead = useEffectEvent(() => endPaid(paid!))
   useEffect(() => {
-    // oxlint-disable-next-line react/set-state-in-effect -- its answer tells it
+    // oxlint-disable-next-line react/set-state-in-effect -- the state follows an answer
     if (paidOrderId) endRead()
   }, [paidOrderId])
 
@@ -187,11 +190,11 @@ export function useQrPayment(storeId: WireId) {
     start({ id, invoice_number }: Partial<Order>, fires: number) {
       if (!id) return void toast.error('Orden creada pero sin ID válido para pago QR')
       const payment = { orderId: id, invoiceNumber: invoice_number, fires }
-      // Also without a session yet: should its call fail, the panel offers it again.
+      // Listed before it has a session: if that call fails, the panel offers to try again.
       setOpen((now) => [...now.filter(({ orderId }) => orderId !== id), payment])
       void starting.run(payment)
     },
-    /** Whoever cancels its order at this till needn't be told, whether the event came before or not. */
+    /** For an order that is cancelled at this till: its cancellation isn't announced here, or no longer. */
     cancelledHere(orderId: WireId) {
       end(orderId)
       unsay(storeId, cancelledToast(orderId))

@@ -18,14 +18,14 @@ import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sal
 /** How long a press on "Confirmar Pago" still waits for prices that are on their way. */
 const PATIENCE_MS = 2000
 
-/** The fee of a delivery that was priced when the order held something else. */
+/** Today's fee for the sale's delivery, which was priced when the order held something else. */
 async function feeNow(
   storeId: WireId,
   { cart, delivery, correction }: Sale,
 ): Promise<number | undefined> {
   if (!delivery) return
   try {
-    // Here already, with the dialog in which the delivery was set.
+    // This code is loaded already: the delivery was set in its dialog.
     const { quoteDelivery } = await import('../delivery/quoteDelivery')
     const quote = await quoteDelivery(storeId, subtotalOf(cart), delivery)
     const fee = toNumber(quote?.fare_usdt, delivery.fee)
@@ -36,7 +36,7 @@ async function feeNow(
   }
 }
 
-/** What has come for the invoice that a sale corrects: staff may have entered another part since. */
+/** What has been paid for the invoice that a sale corrects: staff may have entered another part since. */
 export async function paidNow(
   client: Pick<QueryClient, 'fetchQuery'>,
   storeId: WireId,
@@ -48,7 +48,8 @@ export async function paidNow(
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     if (!invoice) return
     const now = paidTermsOf(invoice)
-    // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
+    // Of a voided invoice only what is owed is taken over, which is nothing. The amount paid
+    // stays as it was read before: the new record counts a transfer that nobody has confirmed.
     return isCancelled(invoice.status) ? { owed: 0, fires: 0, next: now.next } : now
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)
@@ -63,8 +64,8 @@ interface Today {
 }
 
 /**
- * A sale by what was read for it while it stood as `asked`, and what became dearer or cheaper. Prices hold
- * for any sale, a fee and a discount only where they were asked for.
+ * The sale at today's prices, with what has changed. `asked` is the sale when the read began:
+ * the fee and the discount hold only for the delivery and the customer that it had.
  */
 function asOfToday(now: Sale, asked: Sale, { products, fee, buyer, paid }: Today) {
   const { account, correction, delivery, selectedCustomer } = now
@@ -88,7 +89,7 @@ function asOfToday(now: Sale, asked: Sale, { products, fee, buyer, paid }: Today
   return { sale, changes }
 }
 
-/** Reads the catalogue beside the payment, so that a till that stands open sells at today's prices. */
+/** Reads today's prices beside an open payment: a till stays open for days. */
 export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
   const queryClient = useQueryClient()
   const [told, setTold] = useState<{ saleKey: string; changes: PriceChange[] }>()
@@ -101,7 +102,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
       const catalogue = { ...tillQueries.catalogue(slug), staleTime: 0, retry: false }
       const asked = counter.sale()
       const readAll = async () => {
-        // The payment is drawn first: on a cheap phone each call that goes out holds it up.
+        // The payment is drawn first: on a cheap phone each call that goes out delays it.
         await new Promise<void>((drawn) => whenIdle(drawn))
         const [{ products }, fee, buyer, paid] = await Promise.all([
           queryClient.fetchQuery(catalogue),
@@ -109,7 +110,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
           buyerNow(queryClient, id, asked.selectedCustomer),
           paidNow(queryClient, id, asked),
         ])
-        // What has been charged by now stays as it was charged.
+        // A sale that has been charged meanwhile keeps its prices.
         if (reading.current !== mine) return
         const { sale, changes } = asOfToday(counter.sale(), asked, { products, fee, buyer, paid })
         const { saleKey } = sale
@@ -122,7 +123,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
       const mine = readAll().catch((error: unknown) => logFailure('Precios de hoy:', error))
       reading.current = mine
     },
-    /** Before the charge: the prices have come, or no longer matter. */
+    /** Called before the charge. Waits for the prices for a moment, and then ignores them. */
     async settle() {
       await Promise.race([reading.current, pause(PATIENCE_MS)])
       reading.current = null

@@ -15,7 +15,7 @@ import { sellTo } from './buyerNow'
 const SEARCH = 'Buscar cliente (CI, nombre, correo o teléfono)...'
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' • ')
 
-/** Whom the sale is for: one of the store's customers, or just a name and a phone. */
+/** The customer of the sale: one that the store knows, or just a name and a phone. */
 export function CustomerSection({ till: { store, counter, dialogs } }: { till: Till }) {
   const { saleKey, selectedCustomer: chosen, customerName, customerPhone } = useSale(counter)
   return (
@@ -117,7 +117,7 @@ function CustomerSearch({
       onChoose={(customer) => {
         onChoose(customer)
         setText('')
-        // What is typed next is a product, not another customer.
+        // The field loses the focus, because what is typed next is a product.
         if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
       }}
       className="col-span-2"

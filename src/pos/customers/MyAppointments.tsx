@@ -7,7 +7,7 @@ import { ListRow } from '@/ui/lists/List'
 import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import { tillQueries } from '../queries'
 
-/** The next few appointments of whoever stands at the till; a cancelled one hides no other. */
+/** The next appointments of the person who uses the till. Cancelled ones don't count. */
 export function MyAppointments({ storeId }: { storeId: WireId }) {
   const appointments = useQuery(tillQueries.myAppointments(storeId))
   return (

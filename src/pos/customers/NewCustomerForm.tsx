@@ -25,7 +25,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
 const PREFIXES = ['V', 'E', 'J']
 
-/** What is known of whoever has this phone already; it fills the fields that nobody has typed in. */
+/** What the store knows of the customer with this phone. It fills only fields in which nothing was typed. */
 function useKnownByPhone(storeId: WireId, typed = '') {
   const phone = normalizeVenezuelanPhone(typed)
   const { data, isFetching } = useQuery({
@@ -38,9 +38,10 @@ function useKnownByPhone(storeId: WireId, typed = '') {
   return {
     isFetching,
     fields: {
-      // As one: a company's J would join the number of its owner, who has the same phone.
+      // One field for both parts: a company's "J" must not be joined to the number of its
+      // owner, who has the same phone.
       ci: { prefix, number },
-      // Whom the till calls by their phone has no name yet.
+      // A customer whose stored name is their phone number has no name yet.
       full_name: (known?.full_name !== known?.phone && known?.full_name) || '',
       phone: '',
       email: known?.email ?? '',
@@ -55,7 +56,7 @@ export function NewCustomerForm({
   ...control
 }: DialogControl & {
   storeId: WireId
-  /** Whose customer it is: the next one begins with empty fields. */
+  /** The typed text belongs to this sale: the next customer begins with empty fields. */
   saleKey: string
   onCreated: (customer: FoundCustomer) => void
 }) {
@@ -71,11 +72,11 @@ export function NewCustomerForm({
       control.onClose()
     },
   })
-  // Whoever orders by chat writes their cédula there, and a cheap phone drops the page behind it.
+  // Kept while typed: the cédula is often copied from a chat, and a cheap phone drops the page then.
   const workName = `new-customer:${saleKey}`
   const form = useForm({
     initial: known.fields,
-    // A family shares its phone: whoever is known by it never replaces who was typed.
+    // What was typed comes before what is known by the phone: a family shares one.
     typed: useWorkFromBefore(workName, typedInto(known.fields), A_VISIT_MS),
     dropsWork: true,
     check: ({ ci, full_name, phone }) => ({
@@ -95,7 +96,7 @@ export function NewCustomerForm({
       }),
   })
   useKeptWork(workName, control.isOpen && form.isChanged ? form.changes : null)
-  // One that is found again after a dropped page was left, too.
+  // A phone that was typed before a reload is looked up at once.
   if (leftPhone === undefined) setLeftPhone(form.values.phone.trim())
   const { ci } = form.values
   const ciField = (part: keyof typeof ci) => ({

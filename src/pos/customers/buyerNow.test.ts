@@ -22,7 +22,7 @@ test("a customer's discount comes from the register where the search doesn't tel
   expect(get, 'one that tells it is enough').not.toHaveBeenCalled()
 })
 
-test('whoever may not read the register, or is out of reach, keeps what is known', async () => {
+test("a customer keeps what is known of them when the register can't be read", async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'warn').mockReturnValue()
   get.mockImplementation((path: string) =>

@@ -5,7 +5,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { customerQueries, type FoundCustomer, searchTextOf } from '@/store/people/customers'
 import { type Counter, soldTo } from '../sale/sale'
 
-/** A sale's customer as the store knows them by now: an invoice may have been set aside for days. */
+/** A sale's customer as the store knows them now: an invoice may have been set aside for days. */
 export async function buyerNow(
   queryClient: QueryClient,
   storeId: WireId,
@@ -22,7 +22,7 @@ export async function buyerNow(
   }
 }
 
-/** As they are where the register can't be read: a discount that was known before then stays. */
+/** The customer with their discount from the register. If that can't be read, they stay as they are. */
 const withTerms = (queryClient: QueryClient, storeId: WireId, found: FoundCustomer) =>
   queryClient
     .fetchQuery({ ...customerQueries.withTerms(storeId, found), staleTime: 0 })
@@ -31,7 +31,7 @@ const withTerms = (queryClient: QueryClient, storeId: WireId, found: FoundCustom
       return found
     })
 
-/** Their discount may come a moment after them. */
+/** Names the customer of the sale at once. Their discount may follow a moment later. */
 export async function sellTo(
   storeId: WireId,
   counter: Counter,

@@ -9,7 +9,7 @@ interface PosRecentCustomer {
 const KEY = 'pos_recent_customers'
 const MOST_KEPT = 20
 
-/** Puts whom a sale was for first among this device's recent customers. */
+/** Puts a sale's customer first among this device's recent ones. */
 export function rememberCustomer(
   customer: { name: string | null; phone: string | null } | undefined,
 ) {

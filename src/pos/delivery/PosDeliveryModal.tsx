@@ -29,13 +29,13 @@ interface PosDeliveryModalProps extends DialogControl {
   saleKey: string
   subtotalUsdt: number
   saved: PosDeliverySetting | null
-  /** Its sale corrects a delivery: the store pays one fare for both. */
+  /** The sale corrects a delivery: the store pays only one fare for both. */
   isPaidBefore: boolean
   /** The only way in which a sale gets, changes or loses its delivery. */
   onSave: (delivery: PosDeliverySetting | null) => void
 }
 
-/** In a tab of its own: the sale on this one would not outlast the trip. */
+/** Opens in a new tab: the sale on this one is lost when the page is left. */
 const BuyFires = ({ children }: { children: string }) => (
   <a
     href="/profile?tab=fires&open=buy"
@@ -58,7 +58,7 @@ export function PosDeliveryModal({
   const origin = displayText(store.location?.address)
   const ownAddress = origin || store.location?.label || store.address || ''
   const untouched = { address: saved?.address ?? ownAddress, link: saved?.link ?? '' }
-  // Whoever copies the link from a chat leaves the page for it, and a cheap phone drops it then.
+  // Kept while typed: the link is often copied from a chat, and a cheap phone drops the page then.
   const workName = `delivery:${saleKey}`
   const before = useWorkFromBefore(workName, like(untouched), A_VISIT_MS)
   const [typed, setTyped] = useState(before ?? untouched)
@@ -72,10 +72,10 @@ export function PosDeliveryModal({
     refetchInterval: pollEvery(WALLET_POLL_MS),
   }).data
 
-  // It only stands there to be written over: no trip leads from the shop to the shop.
+  // The store's own address is only there to be overwritten: no delivery goes from the shop to the shop.
   const isOwnAddress = ownAddress !== '' && typed.address.trim() === ownAddress.trim()
   const [address, link] = [isOwnAddress ? '' : typed.address.trim(), typed.link.trim()]
-  // A quote holds for the place that it was asked for.
+  // A quote is valid only for the place that it was asked for.
   const quote = quoted?.address === address && quoted.link === link ? quoted.quote : undefined
   const coverFor = (fare: TransportQuote | undefined) =>
     coverOf(wallet?.fires, fare, isPaidBefore ? 0 : wallet?.owedToDrivers)

@@ -8,10 +8,10 @@ import { buttonClass } from '@/ui/Button'
 import { type coverOf, WALLET_POLL_MS } from './fare'
 import { routeLinks } from './routeLinks'
 
-/** The operating rate lies this much above the till's. */
+/** The operating rate is the till's and 5% more. */
 const OPERATING_MARGIN = 1.05
 
-/** A fare, what pays for it, and the route that it was worked out on. */
+/** A fare, whether the store's wallet can pay it, and the route that it was computed for. */
 export function QuoteDetails({
   quote,
   cover: { balance, owes, required, missing },

@@ -1,14 +1,14 @@
 import { positive, toCents, toNumber } from '@/core/numbers'
 import type { TransportQuote } from '@/transport/records'
 
-/** A store pays its drivers in Fires, and offers deliveries only with this many in its wallet. */
+/** A store pays its drivers in Fires, and offers deliveries only with at least this many in its wallet. */
 export const FIRES_FOR_DELIVERY = 6000
-/** While a delivery is being set up, a top-up shows by itself. */
+/** While a delivery is being set up the wallet is read this often, so that a top-up shows by itself. */
 export const WALLET_POLL_MS = 8000
 
 /**
- * Whether the store's wallet can pay a fare, beside those that it `owes` already. What isn't known
- * stands in nobody's way.
+ * Whether the store's wallet can pay a fare, besides the fares that it `owes` already. A figure
+ * that isn't known blocks nothing.
  */
 export function coverOf(
   walletFires: number | null | undefined,

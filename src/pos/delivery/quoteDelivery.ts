@@ -3,7 +3,7 @@ import type { WireId } from '@/core/wire'
 import { transportOperations } from '@/transport/operations'
 import type { PosDeliverySetting } from '../sale/sale'
 
-/** What bringing an order of this worth costs; from some worth on, stores may bring it for nothing. */
+/** What the delivery of an order of this value costs. A store may pay it itself from some value on. */
 export async function quoteDelivery(
   store_id: WireId,
   subtotal_usdt: number,
@@ -13,7 +13,7 @@ export async function quoteDelivery(
     kind: 'delivery',
     store_id,
     subtotal_usdt,
-    // The driver follows the link, so that is how far it is.
+    // The point in the link counts, because the driver follows the link.
     to_location: {
       address: address || link,
       label: address || 'Entrega',

@@ -4,7 +4,7 @@ import type { TransportQuote } from '@/transport/records'
 
 const MARGIN_DEGREES = 0.01
 
-/** The addresses that show a quote's route; none without a destination. */
+/** The addresses of the maps that show a quote's route; null without a destination. */
 export function routeLinks(quote: TransportQuote) {
   const [from, to] = [toPoint(quote.from?.coords), toPoint(quote.to?.coords)]
   if (!to) return null
