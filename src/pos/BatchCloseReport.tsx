@@ -36,7 +36,7 @@ export function BatchCloseReport() {
 
 function Closings({ store, slug, sessionId }: { store: Store; slug: string; sessionId?: string }) {
   const navigate = useNavigate()
-  // In the address: each closing that is looked at has one of its own, beside the same list.
+  // The address holds the list's page, so it stays the same while one closing after the other is opened.
   const { page, setPage } = useListAddress('closings')
   const { search } = useLocation()
   const limit = page * CLOSINGS_AT_ONCE

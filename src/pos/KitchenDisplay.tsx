@@ -60,11 +60,11 @@ function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
   const { data: jobs = [] } = useQuery(staffMembershipsQuery(useAuth().user?.id))
   const known = kitchen.orders.data
   const isClosed = !takesOrders(store)
-  // Who ordered before it was closed has paid, and waits.
+  // A closed store still prepares the orders that it has taken.
   const isOver = isClosed && known && !COLUMNS.some((column) => ordersIn(column, known).length > 0)
   if (isOver) return CLOSED
 
-  // Who cooks in two branches of a chain would prepare one's orders at the other's stove.
+  // The title names the store: a cook may work in two branches of a chain.
   const title = `KDS - ${nameAmong(jobs, { store_slug: store.slug, store_name: store.name || store.slug })}`
   const counters = known && (
     <>

@@ -19,7 +19,7 @@ async function readStore(slug: string): Promise<void> {
   await readStoreStaff(slug, catalogue?.store.id)
 }
 
-/** What is shown at the top, when the visit begins here. */
+/** Reads what the till shows first, for a visit that begins here. */
 export const readTill = (slug: string) => Promise.all([readStore(slug), readAhead(fiatQuery)])
 
 export function PosScreen() {

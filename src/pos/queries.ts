@@ -8,7 +8,7 @@ import { salesOf } from '@/store/orders/salesKey'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import type { StaffAppointment } from './tillRecords'
 
-/** What the till reads. But for its catalogue nothing may stand in the way of a sale: refusals are silent. */
+/** What the till reads. Apart from the catalogue, a failed read is silent: it must not hold up a sale. */
 export const tillQueries = {
   catalogue: (slug: string) => storeBySlugQuery(slug, { pos: true }),
 

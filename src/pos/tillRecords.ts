@@ -4,12 +4,14 @@ import type { Product, ProductModifier } from '@/store/records'
 
 /** A product as it is rung up. */
 export interface PosCartLine extends Omit<Product, 'price_usdt' | 'modifiers'> {
-  /** One unit with its options. */
+  /** The price of one unit with its options. */
   price_usdt: number
   quantity: number
-  /** What stands in its quantity's field while that can't be sold: nothing is charged until it is mended. */
+  /**
+   * The text of the quantity field while it is no valid quantity. Nothing is charged until it is corrected.
+   */
   typed?: string
-  /** The chosen ones. */
+  /** Only the options that were chosen. */
   modifiers: ProductModifier[]
   doc_forms?: DocFormEntry[]
   appointment?: AppointmentHold | null

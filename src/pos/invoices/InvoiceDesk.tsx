@@ -14,16 +14,16 @@ const InvoiceDetailModal = lazyPart(() =>
 export interface InvoiceDeskDialogs {
   activeOrders: void
   invoiceHistory: void
-  /** Its number. */
+  /** The invoice's number. */
   invoice: number
 }
 
-/** The till's dialogs for finding an invoice, and for printing, reloading or voiding it. */
+/** The till's dialogs for finding an invoice, and for printing, correcting or voiding it. */
 export function InvoiceDesk({ till, products }: { till: Till; products: readonly Product[] }) {
   const { store, dialogs } = till
   const readOrders = () => readAfterStep(store.id, true)
   useStoreOrderEvents(store.id, readOrders)
-  // A tablet that slept has missed what was ordered meanwhile.
+  // Orders are read again after a lost connection: a tablet that slept has missed some.
   useReconnection(readOrders)
   const list = (name: 'activeOrders' | 'invoiceHistory') => ({
     storeId: store.id,

@@ -50,15 +50,18 @@ const NOT_FOUND = <NoRows>Factura no encontrada.</NoRows>
 const RELOAD_QUESTION = '¿Cargar estos productos al carrito para modificar?'
 
 function isHandedOverNext(order: Order, store: Store): boolean {
-  // What a driver collects is counted once the desk has checked their delivery.
+  // An order with a driver ends at the store's desk, which counts the driver's cash.
   if (hasDriver(order)) return false
   const next = nextOrderStatus(order.status, isRestaurant(store))
-  // Whose buyer stands at the counter with the money needs no other desk to accept it first.
+  // An order that its buyer collects can be handed over without having been accepted first.
   const isCollected = order.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)
   return isCollected || next?.status === 'completed'
 }
 
-/** The new sale is paid at the till: nobody would ask its driver for the cash that they collected. */
+/**
+ * An invoice can't be corrected while its driver still has the buyer's cash: the new sale
+ * counts as paid at the till, and nobody asks the driver for the money any more.
+ */
 function refusalToCorrect(order: Order | undefined): string {
   const cash = order && awaitsDeliveryCheck(order) && cashFromDriver(order)
   return cash
@@ -93,11 +96,11 @@ export function InvoiceDetailModal({
   const order = open?.find(({ id }) => id === invoice?.id)
   const due = order ? paymentsDue(order) : []
   const isToBePaid = order?.payment_status === 'unpaid'
-  // What was handed over unpaid is in no list of open orders.
+  // An order that was handed over unpaid is no longer in the list of open orders.
   const debt = invoice && open && !order ? debtOf(invoice) : 0
   const texts = [
-    // Who charged the correction may not have had the right to void this one. Of one that is still to be
-    // paid, `due` says it.
+    // Says that another invoice corrects this one: its cashier may have had no right to void
+    // this one. For an unpaid order `due` says so already.
     standing && !isToBePaid && correctionNote(standing),
     ...due.map(({ text }) => text),
     debt > 0 && `Por pagar: ${formatUsd(debt)}`,
@@ -105,7 +108,7 @@ export function InvoiceDetailModal({
   const toHandOver = order && isHandedOverNext(order, store) ? order : null
   const handOver = (given: Order) => {
     const complete = () => steps.step(given, 'completed')
-    // Money that comes with the goods has to lie in an open box.
+    // Money that comes with the goods goes into the cash box, which must be open for it.
     if (due.some(({ comesWith }) => comesWith)) void till.withOpenBox(complete)
     else complete()
   }
@@ -154,7 +157,7 @@ export function InvoiceDetailModal({
           </Loaded>
         )}
       </div>
-      {/* Alone at night, whose customer ran for their bus without paying looks for a way to undo it. */}
+      {/* A buyer may have left without paying: a cashier who can't void the invoice reads whom to ask. */}
       {standing && !isToBePaid && staff && !hasDocumentsManage(staff) && (
         <p className="mt-4 text-note text-soft">
           ¿No se vendió? Pídele a quien administra la tienda que la anule.
@@ -206,7 +209,7 @@ export function InvoiceDetailModal({
           <Button
             icon={<Printer />}
             look={toHandOver ? 'quiet' : undefined}
-            // Not `disabled`, so that it has the focus by the time the invoice is here.
+            // Not `disabled`, so that the button can take the focus before the invoice is here.
             data-first-focus
             aria-disabled={!invoice}
             className="whitespace-nowrap aria-disabled:opacity-50"

@@ -10,7 +10,7 @@ import { DialogFooter } from '@/ui/overlays/Dialog'
 
 const USUAL_REASON = 'Anulación desde POS'
 
-/** Takes the place of an invoice's buttons, so that what is about to be voided stays in sight. */
+/** Stands in place of an invoice's buttons, so that the invoice stays in sight. */
 export function VoidQuestion({
   storeId,
   invoice,
@@ -20,7 +20,7 @@ export function VoidQuestion({
 }: {
   storeId: WireId
   invoice: Invoice
-  /** What has to go back to its buyer. */
+  /** What has to go back to the buyer. */
   refund: string
   onVoided: () => void
   onCancel: () => void
@@ -43,7 +43,7 @@ export function VoidQuestion({
           autoFocus
           label="Razón de la anulación:"
           placeholder={USUAL_REASON}
-          // Read aloud with the field, which takes the focus.
+          // In the field's hint, so that it is read aloud with the field, which takes the focus.
           hint={refund && <p className="text-body font-semibold text-ink">{refund}</p>}
           {...form.field('reason')}
         />

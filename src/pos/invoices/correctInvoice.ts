@@ -26,19 +26,19 @@ import { hasUnsavedLines } from '../tables/Tables'
 const REPLACE_QUESTION =
   'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'
 
-/** The delivery that an invoice's buyer pays for, also if it has come: their correction takes it over. */
+/** The delivery that an invoice's buyer pays for, even if it has arrived: the correction takes it over. */
 export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
   const { type, status, delivery_info: place, delivery_fee_usdt, delivery_photo_url } = invoice
   const hasCome = hasEnded(status) || Boolean(delivery_photo_url)
-  // Of a sale by QR, its driver has asked for the fee.
+  // For a sale by QR, the driver collects the fee on arrival.
   const isPaidApart = hasCome && sourceOf(invoice) === 'pos_qr'
   if (type !== 'delivery' || isPaidApart || !place?.address) return null
-  // The web shop's buyers set a pin, which says more than their words.
+  // A pin that the buyer has set in the web shop says more than their address.
   const link = place.link || (place.coords ? mapPointLink(place.coords) : '')
   return { address: place.address, link, fee: toNumber(delivery_fee_usdt) }
 }
 
-/** A discount hangs on who somebody is, not on the name that an invoice prints. */
+/** Looks the invoice's buyer up in the register: the printed name alone gives no discount. */
 async function recallBuyer(
   { store, counter }: Till,
   { customer_id: id, customer }: Invoice,
@@ -52,7 +52,10 @@ async function recallBuyer(
   counter.change((sale) => ({ selectedCustomer: withDiscountOf(sale, buyer) }))
 }
 
-/** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
+/**
+ * Cancels a corrected invoice that still waits for its payment by QR. Its link must not be paid
+ * as well, and its goods are for sale again.
+ */
 async function endUnpaidQr(
   { store, counter, dialogs, checkout, qr }: Till,
   invoice: Invoice,
@@ -62,7 +65,7 @@ async function endUnpaidQr(
   const paid = paymentIn(invoice)
   if (paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
   const pressed = counter.press()
-  // The invoice that it was to replace still counts.
+  // The cancelled sale may itself correct an invoice, which still counts: the new sale corrects that one.
   const corrects = paid.meta?.corrects ?? null
   let before: Invoice | null = null
   try {
@@ -72,18 +75,18 @@ async function endUnpaidQr(
     await orFoundInPlace<unknown>(
       http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' }),
       () => readIfCancelled(store.id, invoiceNumber),
-      // Also where it is refused: a colleague may have been faster.
+      // Checked after a refusal, too: a colleague may have cancelled it first.
       () => true,
     )
   } catch (error) {
-    // It may be paid by now, and is corrected like any other.
+    // It may have been paid meanwhile: then it is corrected like any other.
     showFailure(error, 'El pago QR de esta factura sigue abierto. Anúlala antes de cobrar.')
     return
   }
   qr.cancelledHere(id)
   readAgain([catalogueOf(store.slug)])
   if (!pressed.isHere()) return
-  // At their own table its guests may owe them again; no others shall.
+  // The unpaid goods may go back on their own table's account, but on no other's.
   counter.change(({ table_label, correction }) => ({
     correction: correction && {
       ...correction,
@@ -92,22 +95,22 @@ async function endUnpaidQr(
       mayBePaid: table_label !== table_number,
     },
   }))
-  // What nobody has paid costs what it does today.
+  // Goods that nobody has paid for cost today's prices.
   if (dialogs.isOpen('payment')) checkout.lookAgain()
 }
 
-/** Says what becomes of the seats and hours that were booked with an invoice. */
+/** Says what happens to the seats and appointments that were booked with an invoice. */
 function tellOfBookings(invoice: Invoice, invoiceNumber: number, cart: Cart): void {
   const left = departuresOf(invoice)?.find((departure) => {
     const date = storeTime(departure)
     return date && date < new Date()
   })
-  // Whoever missed it would come for the next one without a seat.
+  // Seats stay on the trip that has left: without this word, a passenger comes to the next one in vain.
   if (left) {
     const text = `Sus cupos siguen en el viaje que salió el ${formatMoment(left)}. Para otra salida, usa «Nueva facturación» y anula la factura #${formatInvoiceNumber(invoiceNumber)}.`
     toast(text, { duration: 10_000 })
   }
-  // An hour that has begun goes on with what is charged now.
+  // Only appointments that lie ahead are lost: one that has begun stays with the new sale.
   const ahead = invoice.appointments?.filter(({ start_at }) => Date.parse(start_at) > Date.now())
   if (ahead?.length !== 0 && cart.some((line) => asksForAppointment(line, line.modifiers))) {
     const hours = ahead?.map(({ start_at }) => formatDateTime(start_at)) ?? []
@@ -121,8 +124,8 @@ function tellOfBookings(invoice: Invoice, invoiceNumber: number, cart: Cart): vo
 }
 
 /**
- * Puts an invoice's goods on the counter, to be charged anew. The invoice counts until it is voided,
- * unless it still waited to be paid by QR.
+ * Puts an invoice's goods on the counter, to be charged again. The invoice counts until it is
+ * voided; one that still waits for its payment by QR is cancelled at once.
  */
 export function correctInvoice(
   till: Till,
@@ -138,10 +141,10 @@ export function correctInvoice(
   const cart = linesOfInvoice(soldIn(invoice), products)
   const before = counter.sale()
   const isSameAgain = before.correction?.of === invoiceNumber && isSameGoods(before.cart, cart)
-  // Nobody else knows what was just ordered at a table.
+  // Lines that are saved nowhere else, such as a table's new order, are set aside first.
   if (hasUnsavedLines(before) && !isSameAgain) drafts.setAside(before)
   counter.change(({ table_label }) => ({
-    // Without the table's account: its guests still owe what they have ordered.
+    // The table's account stays out: its guests still owe what they have ordered.
     ...newSale(table_label),
     cart,
     delivery: deliveryDue(invoice),

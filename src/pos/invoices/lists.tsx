@@ -64,8 +64,8 @@ const TIME: Column<Order> = {
 }
 
 /**
- * Whoever comes for their order, or is brought it, says their name and no number. Who carries what the
- * kitchen has ready reads to which table.
+ * An order's number, with its buyer's name, because people who collect an order say their name.
+ * In the kitchen's list the table counts.
  */
 const ORDER: Column<Order> = {
   ...NUMBER,
@@ -90,7 +90,7 @@ const ACTIVE_COLUMNS: Column<Order>[] = [
     cell: ({ status }) => <Badge tone={STATUS_TONES[status]}>{stateText(status)}</Badge>,
   },
   TOTAL,
-  // Whoever loads a lorry by the day of ordering brings Monday's water on Wednesday.
+  // A planned order shows the time that it is planned for, because deliveries are loaded by it.
   { ...TIME, cell: (order) => scheduleText(order) || formatDateTime(order.created_at) || '-' },
 ]
 const HISTORY_COLUMNS: Column<Order>[] = [
@@ -105,7 +105,7 @@ const HISTORY_COLUMNS: Column<Order>[] = [
 ]
 
 const idOf = ({ id }: Order) => id
-/** An order without a number has no invoice to show. */
+/** Orders without a number have no invoice to open. */
 const openWith =
   (onSelectInvoice: ListProps['onSelectInvoice']) =>
   ({ invoice_number }: Order) => {
@@ -199,7 +199,7 @@ function Invoices({ storeId, onSelectInvoice, todayOnly }: ListProps & { todayOn
                 `Aún no hay facturas registradas.${todayOnly ? ' Solo se muestran las de hoy.' : ''}`
               }
             />
-            {/* Who has lost the ticket knows no number. */}
+            {/* Earlier invoices can be listed, too: a customer who has lost the ticket knows no number. */}
             <EarlierButton read={history} limit={limit} onPress={() => setLimit(limit + AT_ONCE)} />
             {orders.length >= AT_ONCE && <OlderInvoice onSelect={onSelectInvoice} />}
           </>
@@ -209,7 +209,7 @@ function Invoices({ storeId, onSelectInvoice, todayOnly }: ListProps & { todayOn
   )
 }
 
-/** What somebody brings back may have been sold long before the last invoices. */
+/** Opens an invoice by its number: goods that are brought back may have been sold long ago. */
 function OlderInvoice({ onSelect }: { onSelect: ListProps['onSelectInvoice'] }) {
   const form = useForm({
     initial: { number: '' },

@@ -9,16 +9,19 @@ import { KitchenOrderCard } from './KitchenOrderCard'
 import { useCardDrag } from './useCardDrag'
 import type { Kitchen } from './useKitchen'
 
-/** So many cards stand below each other on a usual screen. */
+/** How many cards stand below each other on a usual screen. */
 const CARDS_IN_SIGHT = 3
 
-/** A long column takes the room that the others don't need; by whole rows, so that it rarely moves. */
+/**
+ * A column's share of the width grows with its cards. It grows by whole screens of cards, so
+ * that the widths rarely change.
+ */
 const shareOf = (cards: number) =>
   cards > 0
     ? `minmax(min(16.5rem, 100% / 3), ${Math.ceil(cards / CARDS_IN_SIGHT)}fr)`
     : 'minmax(9rem, 0.5fr)'
 
-/** Three columns side by side; on a phone they are swiped through. */
+/** Three columns side by side; on a phone one swipes from one to the next. */
 export function KitchenBoard({
   orders,
   kitchen: { move, isMoving },
@@ -39,7 +42,7 @@ export function KitchenBoard({
       style={{ '--shares': shares } as CSSProperties}
       className={cx(
         '-mx-3 grid snap-x auto-cols-[minmax(16.5rem,1fr)] grid-flow-col divide-x divide-line overflow-x-auto md:grid-cols-(--shares)',
-        // A carried card must not make the board scroll.
+        // The board doesn't scroll while a card is carried.
         drag.draggedId && 'overflow-hidden!',
         embedded
           ? 'min-h-96'

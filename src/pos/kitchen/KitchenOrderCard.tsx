@@ -12,7 +12,7 @@ import { cx } from '@/ui/cx'
 const LATE_AFTER_MINUTES = 20
 
 const COOK = { action: 'Cocinar', Icon: CookingPot, next: 'preparing' } as const
-/** The two that share a column have a word beside their colour. */
+/** The two states that share a column also show a word beside their colour. */
 const STAGES = {
   pending: { ...COOK, colour: 'text-bad', word: 'Pendiente' },
   confirmed: { ...COOK, colour: 'text-coin', word: 'Confirmado' },
@@ -53,7 +53,7 @@ export function KitchenOrderCard({
   const corrected = correctedIn(order)
   return (
     <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal md:touch-pan-y">
-      {/* On a phone a swipe over the rest of the card turns to the next column. */}
+      {/* On a phone a card is carried by its header: a swipe over the rest turns to the next column. */}
       <header className={cx('touch-pan-y px-4 py-2.5 tint', colour)}>
         <div className="flex items-baseline gap-2.5 text-ink">
           <h3 className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2.5 font-semibold">
@@ -96,7 +96,7 @@ export function KitchenOrderCard({
           </p>
         )}
         {paymentsDue(order)
-          // Cash is asked for over the counter, once the food is there.
+          // Cash is named only once the food is ready, because it is paid at the counter.
           .filter(({ comesWith }) => comesWith === 'acceptance' || order.status === 'ready')
           .map(({ text }) => (
             <p key={text} className="text-body font-semibold wrap-anywhere text-coin">

@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers())
 const refusal = (status: number, retryAfter?: unknown) =>
   new HttpFailure('POST', '/status', status, { retryAfter })
 
-/** A queue whose first calls fail with these; `sent` reads "<ms> <order> <status>". */
+/** A queue whose first calls fail with these. `sent` lists the calls as "<ms> <order> <status>". */
 function kitchen(...failures: HttpFailure[]) {
   const start = Date.now()
   const sent: string[] = []

@@ -6,7 +6,7 @@ import type { OrderStatus } from '@/store/orders/orderRecords'
 export interface StatusRequest {
   orderId: string
   status: OrderStatus
-  /** Where its card stood when it was moved. */
+  /** The status that the order had when its card was moved. */
   from: OrderStatus
 }
 
@@ -38,7 +38,7 @@ export class KitchenStatusQueue {
   constructor(private readonly host: QueueHost) {}
 
   enqueue({ orderId, status, from }: StatusRequest): void {
-    // The last one: a request that was put back may stand before a later move of its order.
+    // The last request of this order counts: one that was put back may stand before a later one.
     const earlier = this.waiting.findLast((request) => request.orderId === orderId)
     if (earlier) earlier.status = status
     else if (this.inFlight?.orderId === orderId && this.inFlight.status === status) return
@@ -60,9 +60,9 @@ export class KitchenStatusQueue {
     this.host.onDrained()
   }
 
-  /** Gives the seconds after which it must be sent again, or 0. */
+  /** Resolves to the seconds after which the request must be sent again, or 0. */
   private async attempt(request: StatusRequest): Promise<number> {
-    // Never longer than the spacing, even when the device's clock was set back.
+    // At most the spacing, even if the device's clock was set back.
     const early = Math.min(SPACING_MS, this.sentAt + SPACING_MS - Date.now())
     if (early > 0) await pause(early)
     this.sentAt = Date.now()

@@ -3,7 +3,7 @@ import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 export interface KitchenColumn {
   title: string
   holds: readonly OrderStatus[]
-  /** What a card becomes when it is dropped here. */
+  /** The status of an order whose card is dropped here. */
   target: OrderStatus
 }
 

@@ -2,7 +2,7 @@ import { type PointerEvent as ReactPointerEvent, useEffect, useRef, useState } f
 import type { Order } from '@/store/orders/orderRecords'
 import { COLUMNS, type KitchenColumn } from './columns'
 
-/** A finger that rests on a card moves a little. */
+/** A card moves only from this distance on, because a resting finger always moves a little. */
 const LEAST_DRAG_PX = 8
 
 function columnAt({ clientX, clientY }: PointerEvent): KitchenColumn | undefined {
@@ -11,8 +11,8 @@ function columnAt({ clientX, clientY }: PointerEvent): KitchenColumn | undefined
 }
 
 /**
- * Carries a card to a column. It follows the pointer itself, because the browser's own dragging
- * takes no finger on many tablets. Where a finger scrolls instead is up to the card's `touch-action`.
+ * Carries a card to a column by pointer events: the browser's own dragging doesn't work with a
+ * finger on many tablets. The card's `touch-action` decides where a finger scrolls instead.
  */
 export function useCardDrag(onDrop: (order: Order, column: KitchenColumn) => void) {
   const [drag, setDrag] = useState<{ orderId: string; over?: KitchenColumn }>()

@@ -20,7 +20,7 @@ import { toast } from '@/ui/overlays/toast'
 import { sayUntilSeen, unsay, useUnseen } from '../sale/untilSeen'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
-/** From the stove. */
+/** Long enough to be read from the stove. */
 const READABLE_MS = 10_000
 
 type CookedOrder = Pick<
@@ -28,7 +28,7 @@ type CookedOrder = Pick<
   'id' | 'invoice_number' | 'code' | 'status' | 'corrected_by' | 'notes'
 >
 
-/** By then it has been eaten, or thrown away. */
+/** Orders on the stove are remembered for this long. After that they are eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
 const stoveOf = (storeId: WireId) =>
   lastingDraft(
@@ -44,12 +44,12 @@ function tellCancelled(
 ): void {
   const text = `#${invoice_number ?? code} anulada`
   if (next) toast.error(`${text}: ahora es la #${next}`, { duration: READABLE_MS })
-  // Whoever is cooking it looks up once it is done.
+  // A cook who is busy with this order looks up late, so the message stays until it is answered.
   else if (status === 'preparing') sayUntilSeen(storeId, text, text)
   else toast.error(text, { duration: READABLE_MS })
 }
 
-/** "Sin nueces" is written while the cook looks at the pan: nobody reads their card a second time. */
+/** Says that an order has a new note while it is being cooked: no cook reads the same card twice. */
 function tellNewNotes(
   storeId: WireId,
   { id, invoice_number, code, notes }: Order,
@@ -62,7 +62,7 @@ function tellNewNotes(
   else unsay(storeId, `notes:${id}`)
 }
 
-/** It rang before its customer had paid, and nobody has begun with it. */
+/** Says that an order by QR is paid. It was announced before that, and no cook has begun with it. */
 function tellPaid(order: Order): void {
   if (order.status !== 'pending' || sourceOf(order) !== 'pos_qr') return
   toast.success(`#${order.invoice_number ?? order.code} pagada`, {
@@ -82,8 +82,8 @@ export function useKitchen(storeId: WireId) {
   useUnseen(storeId)
 
   /**
-   * What is on the stove: cancelled while the line is dead, or the cook looks at another tab, it leaves
-   * without a word. A phone that lies dark beside it forgets the page, too.
+   * The orders that are being cooked, kept on the device. One that is cancelled while the page is
+   * closed or offline just disappears from the board; this list tells which orders to ask about.
    */
   const stove = stoveOf(storeId)
   const cooking = () => stove.read()?.orders ?? []
@@ -92,7 +92,7 @@ export function useKitchen(storeId: WireId) {
   useStoreRoom(storeId, 'kitchen', readOrders)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
-    // As last shown: a dashboard around the board may have taken it off the list already.
+    // The order as it was last shown: a dashboard around the board may have taken it off the list already.
     const card = orders.data?.find(({ id }) => sameId(id, orderId))
     if (card && kind === 'paid') tellPaid(card)
     if (card && isCancelled(changes.status)) {
@@ -117,9 +117,9 @@ export function useKitchen(storeId: WireId) {
       }))
     stove.write({ orders: [...onStove, ...gone] })
     for (const card of gone) {
-      // Nothing else tells of a card that has left the board.
+      // Only a read tells why a card has left the board.
       const sale = await readIfCancelled(storeId, card.invoice_number, { retry: untilAnswered })
-      // An event, or another look at the board, was quicker.
+      // An event, or another look at the board, has said it already.
       if (!cooking().some(({ id }) => id === card.id)) continue
       takeOff(card.id)
       if (sale) tellCancelled(storeId, { ...card, corrected_by: sale.corrected_by })
@@ -134,7 +134,7 @@ export function useKitchen(storeId: WireId) {
       new KitchenStatusQueue({
         send: async ({ orderId, status, from }) => {
           await checkOvertaking({ id: orderId, status: from }, status)
-          // Its turn comes after others', and each of them may have had the list read again.
+          // The queue may send a move late, when others have moved the order already.
           const now = queryClient.getQueryData(list.queryKey)?.find(({ id }) => id === orderId)
           refuseOvertaken(from, status, now?.status)
           return sendStep(storeId, list, now ?? { id: orderId }, status)
@@ -147,7 +147,7 @@ export function useKitchen(storeId: WireId) {
           }),
         onFailure: (error) => showFailure(error, 'Error al actualizar estado del pedido'),
         onWaiting: setWaitingIds,
-        // After a failure too: it may be a lost answer, or an order that ended elsewhere.
+        // Read after a failure, too: the answer may have been lost, or the order have ended elsewhere.
         onDrained: readOrders,
       }),
   )

@@ -6,7 +6,7 @@ import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { Counter } from '../sale/sale'
 import { useTillTemplates } from './tillTemplates'
 
-/** The answers of a line on the counter, to be mended before they are paid and printed. */
+/** The answers of a line on the counter. They can be corrected before they are paid and printed. */
 export function LetterDialog({
   storeId,
   counter,
@@ -15,12 +15,12 @@ export function LetterDialog({
   isOpen,
 }: DialogControl & { storeId: WireId; counter: Counter; letter: DocFormEntry }) {
   const { templates } = useTillTemplates(storeId)
-  // Its line may be another object by now, at today's price.
+  // The line is found by its answers: at a new price it becomes another object.
   const holdsIt = ({ doc_forms }: { doc_forms?: DocFormEntry[] }) => doc_forms?.includes(letter)
   const [{ product, keptAs }] = useState(() => {
     const { cart, saleKey } = counter.sale()
     const line = cart.findIndex(holdsIt)
-    // Three children's papers are three lines of one letter.
+    // The name includes the line's place: papers for three children are three lines with the same letter.
     return { product: cart[line], keptAs: `letter:${saleKey}:${line}:${letter.template_id}` }
   })
   const answer = (entry: DocFormEntry) =>

@@ -23,7 +23,7 @@ interface OptionGroupProps {
   group: ModifierGroup
   selection: ModifierSelection
   onSelect: (selection: ModifierSelection) => void
-  /** After the press of a chip, which may open a form or the calendar. */
+  /** Called after a chip was pressed, which may open a form or the calendar. */
   onPress: (option: ProductModifier) => void
 }
 

@@ -60,13 +60,13 @@ const PosDocFormModal = lazyPart(() =>
 
 const FREE_QUESTION = 'Sin opción cuesta $0,00. ¿Agregarlo así?'
 
-/** Who gives a service earns its share only where its hour says who that is. */
+/** Whether staff earn a share of the services that they give. Only the reserved hour says who gives one. */
 function staffEarns({ settings }: Store): boolean {
   const { default: usual, by_role, by_user } = settings?.seller_commissions ?? {}
   return Object.values({ usual, ...by_role, ...by_user }).some(positive)
 }
 
-/** With what they belong to: the dedication of a chocolate cake on the usual one would be sold so. */
+/** Kept with their options: the dedication of a chocolate cake must not be sold with the usual cake. */
 type Answers = Pick<AnsweredProduct, 'documents' | 'typed'> & {
   selection: ModifierSelection
   quantity: number
@@ -85,9 +85,9 @@ const holdsText = (typed: Answers['typed']) =>
 interface PosModifierDialogProps extends DialogControl {
   product: Product
   store: Store
-  /** Whose answers it asks for: the next customer gets a form of their own. */
+  /** The answers belong to this sale: the next customer gets an empty form. */
   saleKey: string
-  /** What the corrected invoice has booked of it. */
+  /** The hour that the corrected invoice has booked for it. */
   booked?: BookedHour
   onAdd: (lines: Cart) => void
 }
@@ -121,7 +121,7 @@ export function PosModifierDialog({
   const [held, setHeld] = useState<AppointmentHold | null>(null)
 
   const groups = modifierGroups(product)
-  // Who then chooses to come without an appointment takes up nobody's hour.
+  // A customer who chooses to come without an appointment holds no hour.
   const asksForHour = chosenLines(product, selection, 1).some((line) =>
     asksForAppointment(product, line.modifiers),
   )
@@ -145,7 +145,7 @@ export function PosModifierDialog({
     if (template) steps.open('form', template.id)
   }
   const add = () => {
-    // The second press of a double tap finds the dialog leaving.
+    // A double tap adds the product only once: at its second press the dialog is closing.
     if (!control.isOpen) return
     if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
     if (isGivenAway(product, lines))
@@ -158,7 +158,7 @@ export function PosModifierDialog({
       ({ template }) => template ?? [],
     )
     if (forms[0]) return steps.open('form', forms[0].id)
-    // A free check-up, or one whose cleaning was forgotten: only the cashier knows.
+    // A price of 0 is asked about: a check-up may be free, or its cleaning was forgotten.
     if (isFreeWithoutExtras(product, lines) && !window.confirm(FREE_QUESTION)) return
     const added = lines.map((line) => {
       const doc_forms = answersFor(line.modifiers, confirmed)
@@ -193,7 +193,8 @@ export function PosModifierDialog({
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>
         )}
-        {/* It comes chosen, and so looks done. Whoever is already there needs none. */}
+        {/* The option comes chosen, so it looks as if an hour was reserved. A customer who
+            is already there needs none. */}
         {hourOption && !appointment && (
           <Notice tone="warning" title="Sin hora reservada">
             Para reservarla, toca «{optionText(hourOption)}».

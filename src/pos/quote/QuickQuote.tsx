@@ -22,7 +22,7 @@ interface QuoteProps {
   store: Pick<Store, 'id' | 'name'>
 }
 
-/** Prices something for a customer beside the sale in progress. Closing forgets it. */
+/** Prices something for a customer beside the sale in progress. Closing it drops the quote. */
 export const QuickQuoteModal = ({ products, store, ...control }: DialogControl & QuoteProps) => (
   <Dialog
     {...control}
@@ -42,7 +42,7 @@ const unit = (kept: unknown) => {
 
 function Quote({ products, store }: QuoteProps) {
   const { bs } = useKnownRates()
-  // Its list often stands in a chat, and a cheap phone drops the page behind that.
+  // The quote is kept: its list often stands in a chat, and a cheap phone drops the page behind it.
   const workName = `quote:${store.id}`
   const before = useWorkFromBefore<{ units: Units }>(
     workName,

@@ -11,7 +11,7 @@ import { NoRows } from '@/ui/lists/Loaded'
 import { watchScans } from '../scans/watchScans'
 import { quotable } from './quoteLines'
 
-/** A long list takes a cheap phone too long to draw. */
+/** How many products are drawn at once: a cheap phone is slow with long lists. */
 const AT_ONCE = 30
 
 const productSearch = searchIn(({ name, description, sku }: Product) => [name, description, sku])

@@ -4,7 +4,7 @@ import { formatBs, formatDate } from '@/core/format'
 import { type QuoteLine, spokenLine } from './quoteLines'
 import { QuoteTotals } from './QuoteTotals'
 
-/** The quote as its customer takes it home: on white, as wide as a page, whatever screen it was made on. */
+/** The quote as its customer gets it: on white and as wide as a page, on any screen. */
 export function QuoteSheet({
   ref,
   storeName,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { quotable } from './quoteLines'
 
-test('what only its sizes price is offered by size, without its extras', () => {
+test('a product that only its sizes price is quoted by size, without its extras', () => {
   const option = (name: string, price_adjustment_usdt: number, fields = {}) => ({
     id: name,
     name,

@@ -10,7 +10,10 @@ export interface QuoteLine {
   quantity: number
 }
 
-/** A pizza whose sizes carry the price stands once for each: by itself it would be offered for nothing. */
+/**
+ * What can be quoted of a product. If its sizes carry the price it stands once for each size,
+ * since by itself it costs nothing.
+ */
 export function quotable(product: Product): Product[] {
   const sizes = pricingGroup(product)?.options
   if (!sizes) return [product]
@@ -22,7 +25,7 @@ export function quotable(product: Product): Product[] {
   }))
 }
 
-/** What is quoted. Its products are looked up, as one may cost something else by now. */
+/** What is quoted: product ids with their quantities. Prices are looked up, because they may have changed. */
 export type Units = readonly (readonly [id: string, quantity: number])[]
 
 export function linesFrom(units: Units, products: readonly Product[]): QuoteLine[] {
@@ -33,7 +36,7 @@ export function linesFrom(units: Units, products: readonly Product[]): QuoteLine
   })
 }
 
-/** A new product goes last; at 0 it goes. */
+/** Changes a product's quantity. A new product goes last, and one at 0 is removed. */
 export function withUnits(units: Units, { id }: Product, by: number): Units {
   const added = String(id)
   return (units.some(([one]) => one === added) ? units : [...units, [added, 0] as const])
@@ -46,7 +49,7 @@ export const centsOf = (...lines: QuoteLine[]): number =>
 
 export const inUsd = (cents: number): string => `${formatAmount(cents / 100)} USD`
 
-/** What a line comes to. Until the day's rate is read, in dollars alone. */
+/** What a line costs, as it is said. Until the day's rate is read, in dollars only. */
 export function spokenLine(line: QuoteLine, bsPerUsd: number | null): string {
   const cents = centsOf(line)
   return bsPerUsd === null

@@ -5,10 +5,11 @@ import { downloadFile } from '@/core/net/downloadFile'
 
 const MARGIN_MM = 10
 
-/** One page with a picture of the quote. */
+/** Saves a picture of the quote as a PDF of one page. */
 export async function saveQuotePdf(quote: HTMLElement, totalCents: number): Promise<void> {
   const fileName = `cotizacion${Math.max(0, totalCents)}`
-  // No page in a browser could give the PDF: the quote is kept nowhere.
+  // Inside an application no PDF can be saved. Invoices open as a page in the browser instead,
+  // but a quote is stored nowhere, so its picture is shown.
   if (isInApp()) return downloadFile(await pictureOf(quote, { scale: 2 }), `${fileName}.png`)
   const [picture, pdf] = await Promise.all([pictureOf(quote, { scale: 2 }), createPdf()])
   const image = pdf.getImageProperties(picture)

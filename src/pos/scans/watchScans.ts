@@ -1,11 +1,11 @@
-/** A wireless scanner stumbles a little; nobody types four keys and Enter at this pace. */
+/** A wireless scanner pauses up to this long between two keys. Nobody types four keys and Enter as fast. */
 const MOST_GAP_MS = 50
-/** Three digits and Enter lie in one row of a keypad, where a hand can roll over them. */
+/** A code has at least four characters: on a keypad a hand can roll over three digits and Enter. */
 const CODE = /^(?=.*\d).{4,}$/
 
 type Key = Pick<KeyboardEvent, 'key' | 'timeStamp' | 'repeat'>
 
-/** Takes one key after another, and tells the code that a scanner's Enter ends. */
+/** Takes one key after another, and returns the code when a scanner's Enter ends it. */
 export function codeReader() {
   let typed = ''
   let lastAt = -Infinity
@@ -18,7 +18,7 @@ export function codeReader() {
   }
 }
 
-/** What gives a field back the text and the selection that it has now. */
+/** Returns a function that restores the field's present text and selection. */
 function keeperOf(field: EventTarget | null): (() => void) | undefined {
   const isField =
     field instanceof HTMLInputElement ||
@@ -29,26 +29,26 @@ function keeperOf(field: EventTarget | null): (() => void) | undefined {
   const [start, end] = 'selectionStart' in field ? [field.selectionStart, field.selectionEnd] : []
   return () => {
     if (field.value === value) return
-    // By its prototype, or React would take the text for its own and not hear of it.
+    // Set by the prototype: React doesn't notice a value that is set on the field itself.
     Reflect.set(Object.getPrototypeOf(field), 'value', value, field)
     for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
-    // A date has no selection.
+    // A date field has no selection.
     if (typeof start === 'number') (field as HTMLInputElement).setSelectionRange(start, end!)
   }
 }
 
-/** Who takes the codes; the last one lies on top, as a quote does over the sale. */
+/** The receivers of codes. Only the last one gets them: an open quote lies over the sale. */
 const takers: ((code: string) => void)[] = []
 
 /**
- * A barcode scanner types wherever the cursor stands: into an amount, or on a button that its Enter would
- * press. Known by its pace, it changes no field and presses nothing; its code goes to `onScan`.
+ * A barcode scanner types wherever the focus is, and its Enter presses buttons. Its keys are
+ * known by their pace: they change no field and press nothing, and the code goes to `onScan`.
  */
 export function watchScans(onScan: (code: string) => void): () => void {
   const read = codeReader()
   let giveBack: (() => void) | undefined
   const onKey = (event: KeyboardEvent) => {
-    // A browser that fills in a password tells of keys without a name.
+    // A browser that fills in a password reports keys without a name.
     if (!event.isTrusted || !event.key) return
     const { isFirst, code } = read(event)
     if (isFirst) giveBack = undefined
@@ -63,7 +63,7 @@ export function watchScans(onScan: (code: string) => void): () => void {
   const listening = new AbortController()
   const options = { capture: true, signal: listening.signal }
   window.addEventListener('keydown', onKey, options)
-  // The first key may lead to another field than it was pressed in.
+  // The first key may move the focus to another field.
   window.addEventListener('beforeinput', ({ target }) => (giveBack ??= keeperOf(target)), options)
   return () => {
     listening.abort()

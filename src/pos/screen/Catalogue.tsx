@@ -35,20 +35,20 @@ import { watchScans } from '../scans/watchScans'
 const ALL = 'all'
 const NOTHING_CHOSEN = { search: '', category: ALL, round: 0 }
 const LEAST_CARD_PX = 164
-/** Whoever mistypes a name has corrected it by then. */
+/** A search without a match counts as missed after this time: a typing mistake is corrected by then. */
 const MISSED_MS = 1000
 const byName = searchIn<Product>(({ name }) => [name])
 const keyOf = ({ id }: Product) => id
 const ONLY_DIGITS = /^\s*\d+\s*$/
 
-/** Whoever types the next product's name needn't go to the search for it, also after a tap on a card. */
+/** Letters that are typed while no field has the focus go to the search. */
 function leadKeysTo(field: RefObject<HTMLInputElement | null>) {
   const listener = ({ key, target, ctrlKey, altKey, metaKey }: globalThis.KeyboardEvent) => {
     const isForNobody =
       target instanceof Element &&
       target.matches('body, h1, button, a, ul') &&
       !target.closest('[role$=dialog]')
-    // A shortcut is the browser's, and a blank presses the button that has the focus.
+    // Shortcuts are left to the browser, and the space bar to the button that has the focus.
     if (!isForNobody || ctrlKey || altKey || metaKey || !/^[\p{L}\d]$/u.test(key)) return
     field.current?.focus()
     field.current?.select()
@@ -60,24 +60,24 @@ function leadKeysTo(field: RefObject<HTMLInputElement | null>) {
 interface CatalogueProps {
   products: Product[]
   categories: ProductCategory[]
-  /** Of the customer whom the sale names. */
+  /** The price tier of the sale's customer. */
   tier: WireId | null | undefined
   onPick: (product: Product) => void
-  /** The search knows no such product: it may have been added since the catalogue was read. */
+  /** Called when the search finds nothing: the product may have been added since the catalogue was read. */
   onMissed: () => void
 }
 
-/** What the store sells. Enter in the search rings up the first match, and a scanner its code. */
+/** The store's products. Enter in the search adds the first match, and a scan the product with its code. */
 export function Catalogue({ products, categories, tier, onPick, onMissed }: CatalogueProps) {
   const [chosen, setChosen] = useState(NOTHING_CHOSEN)
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLInputElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
-  /** One that was deleted since would leave the till empty. */
+  /** A chosen category that was deleted counts as "all". */
   const inUse = (chosenId: string) =>
     categories.some(({ id }) => sameId(id, chosenId)) ? chosenId : ALL
-  /** Only by a whole code: its digits would be in the way of "losartán 50". */
+  /** Products are found only by their whole code: parts of codes disturb a search such as "losartán 50". */
   const coded = (text: string) => products.filter(({ sku }) => sku && sku === text.trim())
   const known = (text: string, among: string) => {
     const bearers = coded(text)
@@ -89,12 +89,12 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   }
   const isForBuyer = (product: Product) => isForTillBuyer(product, tier)
   const found = (text: string, among: string) => known(text, among).filter(isForBuyer)
-  // The typed letter shows at once, the products right after, unless their list begins anew.
+  // The typed letter shows at once and the products right after it, except when their list begins anew.
   const late = useDeferredValue(chosen)
   const shown = late.round === round ? late : chosen
 
   const choose = (next: Partial<typeof NOTHING_CHOSEN>) => {
-    // What Enter rings up must be in sight, and a grid holds on to its place: hence a new one.
+    // What Enter adds must be in sight, so a scrolled list begins anew: the same grid keeps its position.
     const isScrolled = top.current!.getBoundingClientRect().y < 0
     if (isScrolled || isKeyboardUp()) top.current!.scrollIntoView()
     setChosen({ ...chosen, ...next, round: isScrolled ? round + 1 : round })
@@ -114,7 +114,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     const bearers = coded(code)
     const [first, second] = bearers.filter(isForBuyer)
     if (first && !second) return ringUp(first)
-    // Which of two medicines with one code it is, only the cashier sees.
+    // Two products share this code, and only the cashier sees which one it is.
     flushSync(() => choose({ search: code }))
     field.current?.select()
     toast.error(
@@ -133,13 +133,13 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     if (!hasKeyboard && !isCode) return
     event.preventDefault()
     if (isCode) return ringUpCode(search.trim())
-    // What is typed next doesn't stand behind what rings up nothing.
+    // The text is selected, so that the next search replaces it.
     field.current?.select()
     const matches = found(search, category)
-    // "7up" is the can, though the bottle stands before it.
+    // An exact name comes first: "7up" is the can, even if the bottle stands before it.
     const named = matches.find(({ name }) => name && plainText(name) === plainText(search.trim()))
     const first = named ?? matches[0]
-    // Digits alone may have been meant for a quantity.
+    // Digits alone add nothing: they may have been meant for a quantity.
     if (first && !ONLY_DIGITS.test(search)) ringUp(first)
   }
 
@@ -158,7 +158,8 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
           start={<Search />}
           value={search}
           onChange={(text) => {
-            // A category stays from the last sale, its chip maybe out of sight. A scan types here, too.
+            // If the chosen category has no match, all are searched: it may be left from the last
+            // sale, with its chip out of sight. Digits change nothing, because a scan types here, too.
             const isHere = ONLY_DIGITS.test(text) || known(text, category)[0]
             choose({ search: text, ...(!isHere && { category: ALL }) })
           }}
@@ -189,10 +190,10 @@ function Grid({
   isForOthers,
   onPick,
 }: Pick<CatalogueProps, 'products' | 'onPick'> & {
-  /** What was sought is sold, but not to everybody. */
+  /** Whether the search has found products that are only for other customers. */
   isForOthers: boolean
 }) {
-  // The order panel can be dragged wider, so the room that is left counts, not the window.
+  // The columns depend on the grid's width, not the window's: the order panel can be dragged wider.
   const [columns, setColumns] = useState(0)
   const measure = (grid: HTMLDivElement) => {
     const fit = () => setColumns(Math.max(2, Math.floor(grid.clientWidth / LEAST_CARD_PX)))
@@ -203,7 +204,7 @@ function Grid({
   }
   return (
     <div ref={measure} className="@container">
-      {/* Who doesn't see that Enter has rung up nothing hears it. */}
+      {/* Read aloud, so that a cashier who doesn't see it hears that Enter has added nothing. */}
       <div role="status">
         {products.length === 0 && (
           <EmptyState icon={<SearchX />} title="No hay productos que mostrar">
@@ -237,7 +238,7 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         isOut ? 'text-soft' : 'bg-panel',
       )}
     >
-      {/* What tells two products apart often stands last: the brand, the size. */}
+      {/* Long names are shown in full: the brand or the size often stands last. */}
       <span className="line-clamp-6 leading-snug font-semibold wrap-anywhere roomy:col-span-2">
         {product.name}
       </span>
@@ -248,7 +249,7 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         ]}
         sign={<Package />}
         className={cx(
-          // The largest letters need its room for the name.
+          // With the largest letters, the name needs the picture's room.
           'size-11 rounded-field @max-[26ch]:hidden roomy:order-first roomy:col-span-2 roomy:mb-2 roomy:h-22 roomy:w-full',
           isOut && 'opacity-40',
         )}

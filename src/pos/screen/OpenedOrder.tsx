@@ -23,11 +23,11 @@ const WaitingQrPanel = lazyPart(() =>
   import('../checkout/WaitingQrPanel').then((m) => m.WaitingQrPanel),
 )
 
-/** The order itself, between its head and its total. A phone folds it away, and has its code after the products. */
+/** The order between its head and its total. A phone folds it away, and loads its code after the products. */
 export function OpenedOrder({ till, isSheet = false }: { till: Till; isSheet?: boolean }) {
   return (
     <>
-      {/* On a phone the tools scroll with the order, or they would leave it two lines. */}
+      {/* On a phone the tools scroll with the order: fixed above it, they leave it two lines. */}
       <OrderBody till={till}>
         {isSheet && (
           <SaleTools till={till}>
@@ -59,7 +59,7 @@ function OrderBody({ till, children }: { till: Till; children?: ReactNode }) {
       />
       <CustomerSection till={till} />
       {children}
-      {/* Last, as it comes late: what lies below would move away under the finger. */}
+      {/* Last, because it loads late: it must push nothing away under the finger. */}
       {store.store_type === 'estetica' && (
         <Extra>
           <MyAppointments storeId={store.id} />
@@ -80,7 +80,7 @@ function OrderFoot({ till, children }: { till: Till; children?: ReactNode }) {
           open={checkout.open}
           setAside={drafts.setAside}
           onLeave={() => {
-            // A waiter never charges, which would tell this device what has run out since.
+            // Read here for waiters: they never open a payment, which reads the stock otherwise.
             void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 60_000 })
           }}
         />
@@ -95,7 +95,7 @@ function SaleTools({ till, children }: { till: Till; children?: ReactNode }) {
   const sale = useSale(counter)
   const { delivery } = sale
   const storeFires = useQuery(tillQueries.wallet(till.store.id)).data?.fires ?? 0
-  // One that is set can always be looked at, and taken away.
+  // A delivery that is set can always be looked at and removed.
   const canDeliver = storeFires >= FIRES_FOR_DELIVERY || delivery !== null
   return (
     <div className="grid grid-cols-1 gap-1.5">

@@ -23,10 +23,10 @@ import { useWaitingOrders } from './useWaitingOrders'
 export const DESKTOP = '(width >= 64rem)'
 
 const OpenedOrder = lazyPart(() => import('./OpenedOrder').then((m) => m.OpenedOrder))
-// There it is in sight from the start, and comes while the products are read.
+// On a desktop the order is in sight from the start, so its code loads together with the products.
 if (globalThis.matchMedia?.(DESKTOP).matches) void OpenedOrder.whenLoaded()
 
-/** On a line that has died since, the products can still be sold. */
+/** If the order's code can't be loaded, the products can still be sold. */
 const Opened = (order: ComponentProps<typeof OpenedOrder>) => (
   <Boundary fallback={() => <Broken />}>
     <Suspense fallback={<div className="flex-1" />}>
@@ -36,7 +36,7 @@ const Opened = (order: ComponentProps<typeof OpenedOrder>) => (
 )
 
 const WIDTH_PX = { above: 350, below: 900 }
-/** Leaves a tablet three products in a row. */
+/** The panel's first width, which leaves a tablet three products in a row. */
 const FIRST_WIDTH = 'min(450px, 37vw)'
 const COLUMN =
   'sticky top-(--bar-top) -my-4 -mr-6 flex h-[calc(100dvh-var(--bar-top))] shrink-0 flex-col rounded-tl-card border-t border-l border-line bg-panel'
@@ -68,7 +68,7 @@ export function OrderColumn({
         aria-hidden
         onPointerMove={drag}
         onPointerDown={(event) => {
-          // Else the drag would select the text that it passes.
+          // Keeps the drag from selecting text.
           event.preventDefault()
           event.currentTarget.setPointerCapture(event.pointerId)
         }}
@@ -129,9 +129,9 @@ export function OrderSheet({ till }: { till: Till }) {
     lastSale,
   })
   const isExpanded =
-    // The next customer's order begins with the catalogue.
+    // After a sale the sheet closes: the next order begins with the catalogue.
     (sheet.isExpanded && sheet.lastSale === lastSale) ||
-    // A new QR is there to be shown to the customer.
+    // For a new QR it opens, so that the customer can be shown the code.
     (waitingId !== undefined && waitingId !== sheet.waitingId)
   return (
     <Docked at="sheet">
@@ -139,10 +139,10 @@ export function OrderSheet({ till }: { till: Till }) {
         aria-label="Orden Actual"
         className={cx(
           'group/order flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel',
-          // On its side, a phone has no room for the order between what else stays in sight.
+          // Held sideways, a phone has no room for a scrolling list, so the whole sheet scrolls.
           isExpanded
             ? 'h-[max(60dvh,min(29rem,100dvh-9rem))] sideways:block sideways:overflow-y-auto'
-            : // In one row, so that a low page shows what is being sold.
+            : // In one row, so that a low page shows more of the products.
               'low:flex-row low:flex-wrap low:items-center low:pt-2 low:pr-4',
         )}
       >
@@ -150,7 +150,7 @@ export function OrderSheet({ till }: { till: Till }) {
           <IconButton
             label={isExpanded ? 'Colapsar' : 'Expandir'}
             icon={isExpanded ? <ChevronDown /> : <ChevronUp />}
-            // "Pedidos activos" glows inside, where a folded sheet hides it.
+            // A folded sheet hides "Pedidos activos", so the number of new orders stands here.
             count={isExpanded ? 0 : newOnes}
             className={cx(!isExpanded && 'low:order-last')}
             onClick={() => setSheet({ isExpanded: !isExpanded, waitingId, lastSale })}

@@ -39,23 +39,25 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
   const add = (lines: Cart) => {
     counter.change(({ cart, inserted }) => ({
       cart: addToPosCart(cart, lines),
-      // An amount in an open payment may be paid by now: it stays, and what is new is missing from it.
+      // In an open payment inserted amounts stay: they may be paid already, and only the
+      // addition is missing.
       inserted: dialogs.isOpen('payment') ? [] : inserted,
     }))
     setIsExpanded(true)
   }
   const pick = useStable((product: Product) => {
     const options = product.modifiers ?? []
-    // A scanner gets past every dialog, but not between a payment and its answer, nor between options.
+    // A scanner also adds products under an open dialog, but not while a payment waits for its
+    // answer or options are being chosen.
     const isTaken =
       (dialogs.isOpen('payment') && till.checkout.isRunning) ||
       (dialogs.isOpen('options') && options.length > 0)
     if (isTaken) {
       return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
     }
-    // What isn't there would get on a table's account, which is never refused. Below 0 nobody has counted.
+    // Refused here, because a table's account accepts any line. Below 0 the stock isn't counted.
     const isSoldOut = leftOfProduct(product)?.left === 0
-    // It may lie on the shelf again: an order was cancelled, or goods have come.
+    // Read again, as it may be back in stock: an order was cancelled, or goods have arrived.
     if (isSoldOut || options.some((one) => stockOf(one) === 0)) {
       readAgain([catalogueOf(store.slug)])
     }
@@ -74,7 +76,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
           <DeskTools till={till} />
         </WorkHeader>
       ) : (
-        // Who sells in several would ring up one's bread in the other's books.
+        // Staff of several stores see which one this is: they must not sell the bread of one in the other.
         <h1 className={jobs.length > 1 ? 'basis-full truncate text-note text-soft' : 'sr-only'}>
           Punto de venta: {name}
         </h1>
@@ -85,7 +87,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
           onPick={pick}
           onMissed={() => void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 0 })}
         />
-        {/* The frame's would lie on "Pagar". */}
+        {/* On a desktop the dock has its place here: the frame's place for it lies over "Pagar". */}
         {isDesktop && <Dock className="mt-auto -mr-5 -ml-6" />}
       </div>
       {isDesktop ? (
@@ -101,7 +103,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
   )
 }
 
-/** The same function for good, so that no dialog or toast redraws the catalogue's cards. */
+/** Returns the same function at every render, so that no dialog or toast redraws the catalogue's cards. */
 function useStable<Input>(handler: (input: Input) => void): (input: Input) => void {
   const latest = useRef(handler)
   useEffect(() => {
@@ -110,17 +112,20 @@ function useStable<Input>(handler: (input: Input) => void): (input: Input) => vo
   return (input) => latest.current(input)
 }
 
-/** A session that expires doesn't end a sale that has begun. */
+/** If the session expires during a sale, the cashier signs in without leaving it. */
 const KeptSale = ({ counter }: { counter: Counter }) =>
   isBegun(useSale(counter)) && <SignInOnTheSpot />
 
 const isKeptForTables = (product: Product) =>
   tripOf(product) !== null || product.modifiers?.some((one) => one.tracks_stock)
 
-/** Beds, seats and variants are sold once they lie on a table's account, also a colleague's. */
+/**
+ * Reads the catalogue again when the tables owe something else: beds, seats and variants on any
+ * table's account are off the stock.
+ */
 function TakenAtTables({ store }: { store: Store }) {
   const { data } = useQuery(tableTotalsQuery(store.id))
-  // A table that was looked at, and owes nothing, is no news.
+  // Only tables that owe something count: one that was opened and left empty changes nothing.
   const owed =
     data &&
     JSON.stringify(

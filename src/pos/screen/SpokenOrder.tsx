@@ -7,10 +7,10 @@ import { spokenPrice } from '../sale/spokenPrice'
 import type { Till } from './useTill'
 import { useWaitingOrders } from './useWaitingOrders'
 
-/** Of a table's whole account only the sum is worth hearing. */
+/** Up to this many changes are read aloud one by one, more of them only as a number. */
 const MOST_SPOKEN = 3
 
-/** The goods of which a cart has more or fewer than before, with what it has of them now. */
+/** The products whose quantity has changed, with their new quantity. */
 function changesIn(cart: Cart, before: Cart): string[] {
   const changed = [...without(cart, before), ...without(before, cart)]
   const names = new Map(changed.map((line) => [goodsKey(line), line.name]))
@@ -19,10 +19,7 @@ function changesIn(cart: Cart, before: Cart): string[] {
   )
 }
 
-/**
- * What the search has rung up stands beside it in the order, and what the web shop has sold only makes a
- * button glow: not everybody at a till sees that.
- */
+/** Reads aloud what the order's new lines and total are, and that the web shop has new orders. */
 export function SpokenOrder({ till }: { till: Till }) {
   const { counter, changeDue } = till
   const { newOnes } = useWaitingOrders(till)
@@ -38,7 +35,7 @@ export function SpokenOrder({ till }: { till: Till }) {
   const isShort = changes.length > 0 && changes.length <= MOST_SPOKEN
   const lines = isShort ? changes.join(', ') : countOf(unitsIn(cart), 'artículo')
   return (
-    // With `aria-live` it is heard beside an open dialog too.
+    // With `aria-live` it is also heard beside an open dialog.
     <div aria-live="polite" className="sr-only">
       <p role="status">
         {cart.length > 0

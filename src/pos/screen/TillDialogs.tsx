@@ -9,7 +9,7 @@ import { type Cart, subtotalOf } from '../sale/cart'
 import { soldTo } from '../sale/sale'
 import type { Till } from './useTill'
 
-// What every sale needs comes as soon as the products are there, the rest when it is asked for.
+// The dialogs that every sale needs load right after the products, the others on demand.
 const PosPaymentDialog = lazyPart(() =>
   import('../checkout/PosPaymentDialog').then((m) => m.PosPaymentDialog),
 )
@@ -49,7 +49,7 @@ export function TillDialogs({
   onAdd: (lines: Cart) => void
 }) {
   const { store, counter, dialogs } = till
-  // Ahead of the first option that asks something.
+  // The forms are read before the first option asks for one.
   useTillTemplates(store.id)
   useEffect(() => NEEDED_SOON.forEach((dialog) => dialog.preload()), [])
 
@@ -65,7 +65,7 @@ export function TillDialogs({
             {...control}
             {...{ store, onAdd }}
             saleKey={counter.sale().saleKey}
-            // As it was last read, which may be since it was picked.
+            // The product as last read: the catalogue may be newer than the tap on it.
             product={products.find(({ id }) => id === picked.id) ?? picked}
             booked={counter
               .sale()

@@ -33,30 +33,30 @@ const LEFT_APART = (table: string) =>
 const OPEN_QUESTION = (table: string, { total }: Charge) =>
   `La venta de ${formatUsd(total)} en ${table} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
 
-/** Less than a handover waits for. */
+/** How long a save may take when the device is handed over. The handover itself waits a little longer. */
 const PATIENCE_MS = 4000
-/** Their phones and addresses don't stay on a device that is no till any more. */
+/** Customers' phones and addresses are deleted a week after the device was last used as a till. */
 const GUESTS_LAST_MS = 7 * 86_400_000
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
-/** Whoever leaves after a day at two tills is asked for both, and each has a table 1. */
+/** A table's name, with its store after a day at several tills: each has a table 1. */
 const nameOf = ({ name }: Store, { table_label }: Pick<Sale, 'table_label'>) =>
   held.size > 1 ? `${table_label} de ${name}` : table_label
 
 const draftOf = ({ id }: Store) => privateDraft(`sale:${id}`, keptSale, 'session')
 
-/** What one page of a till works with. */
+/** What one page of a till works with: the sale on its counter, and the tables. */
 export function openCounter(store: Store) {
   const draft = draftOf(store)
   const counter = createCounter(draft.read() ?? newSale(firstTableOf(store)))
   const keep = () => draft.write(counter.sale())
-  // Now already: what is typed for its first product is kept by its key.
+  // Written at once, because what is typed for the first product is stored under the sale's key.
   keep()
   counter.watch(keep)
   const totals = tableTotalsQuery(store.id)
   const tabs = tableTabsOf(store.id, (label, total) => {
-    // After the list, which may still be on its way with what the table owed before.
+    // Written after the list of totals has come: it may bring the table's old total.
     appQueryClient.ensureQueryData(totals).then(
       async () => {
         await appQueryClient.cancelQueries(totals)
@@ -71,13 +71,14 @@ export function openCounter(store: Store) {
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)
-  // No other till sees that it may be paid, and its table would be charged again there.
+  // A sale without an answer is settled before somebody else takes the device. Other tills
+  // don't see that it may be paid, and charge its table again.
   beforeHandover(async () => {
     const open = tabUserId() === owner && openSale()
-    // By QR nobody has paid yet, and the code would be shown to no one.
+    // A sale by QR is left alone: nobody has paid it yet, and nobody would see its code.
     if (!open || open.isRunning || open.input.qrFires) return
     if (!window.confirm(OPEN_QUESTION(nameOf(store, open.input), open.input))) return
-    // There it is found if no answer comes, and else what was added to it since.
+    // Set aside first: what isn't paid by then, or was added since, is found there.
     if (isOpenSale(counter.sale(), open.input)) leaveInvoice(store, counter)
     await open.settle(sendCharge).catch((error: unknown) => {
       showFailure(error, 'La venta no se pudo confirmar')
@@ -89,14 +90,14 @@ export function openCounter(store: Store) {
   beforeHandover(async () => {
     const sale = counter.sale()
     if (tabUserId() !== owner || !hasUnsavedLines(sale)) return
-    // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
-    // be paid must not get there again.
+    // Some lines belong on no table's account: those of a separate invoice, as all are in a
+    // store without tables, and those that may be paid already.
     const isForNobody = isApart(sale) || isOpenSale(sale, openSale()?.input)
     const isForTable = !isForNobody && window.confirm(SAVE_QUESTION(nameOf(store, sale), sale))
     const save = () => Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
     if (isForTable ? await save() : !hasAdded(sale)) return
     leaveInvoice(store, counter)
-    // This has to be read, and at a sign-out a toast goes with the page.
+    // An alert, because it must be read: at a sign-out a toast disappears with the page.
     if (isForTable) window.alert(LEFT_APART(nameOf(store, sale)))
     else toast.success(SET_ASIDE)
   })
@@ -104,15 +105,15 @@ export function openCounter(store: Store) {
 }
 
 /**
- * The sale on a store's counter, and its tables, which it may get later. They outlast the screen, since the way
- * to the lobby lies right below "Pagar", and the sale outlasts a reload of its tab.
+ * The sale on a store's counter, and its tables. Both stay when the screen is left, because the
+ * way to the lobby lies right below "Pagar". The sale also stays after a reload.
  */
 export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`
   if (!held.has(key)) held.set(key, openCounter(store))
   const { counter, tables } = held.get(key)!
-  // A colleague has taken the till over meanwhile, and with it what lay there. At the table where it lay,
-  // guests may have been named since.
+  // Without a draft, a colleague has taken the till over, with the sale that lay there. The new
+  // sale is at the first table: at the old one, guests may have been named since.
   if (!draftOf(store).read()) counter.change(newSale(firstTableOf(store)))
   return { counter, tables }
 }

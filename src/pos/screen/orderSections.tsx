@@ -12,7 +12,10 @@ import { spokenPrice } from '../sale/spokenPrice'
 import type { Till } from './useTill'
 import { useWaitingOrders } from './useWaitingOrders'
 
-/** Above a small phone's keyboard, the customer's name would be typed unseen. Sideways, all of it scrolls. */
+/**
+ * Hides a part of the order while a name is typed on a small phone: the keyboard leaves no room
+ * for both. Held sideways, the whole order scrolls instead.
+ */
 export const GIVES_WAY =
   '[@media(height<26rem)_and_(max-aspect-ratio:5/3)]:group-has-[input:focus]/order:hidden'
 
@@ -34,7 +37,8 @@ export function OrderHead({
       )}
     >
       <div className={cx(isFolded && 'low:pl-4 low:max-sm:hidden')}>
-        {/* A phone gives a press beside a button to that, unless something responds there. */}
+        {/* `active:` makes this area respond to presses: otherwise a phone gives them to
+            the button beside it. */}
         <div className="relative flex items-center gap-2 active:cursor-default">
           <h2 className="text-section">Orden Actual</h2>
           {isRestaurant(till.store) && table && <Badge tone="accent">{table}</Badge>}
@@ -46,7 +50,7 @@ export function OrderHead({
   )
 }
 
-/** Between two sales, what to hand back for the one just paid is in sight, and its ticket a press away. */
+/** Shown between two sales: the change for the one just paid, and its ticket. */
 export function LastInvoice({ till }: { till: Till }) {
   const { counter, dialogs, lastSale, changeDue } = till
   const { cart } = useSale(counter)
@@ -95,7 +99,7 @@ export const Tool = ({ className, ...props }: ButtonProps) => (
   />
 )
 
-/** What has nothing to do with the sale in progress. */
+/** The tools that don't belong to the sale in progress. */
 export function DeskTools({ till }: { till: Till }) {
   const { dialogs } = till
   const { waiting, newOnes } = useWaitingOrders(till)

@@ -7,7 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { Charge } from '../checkout/charge'
 import { unitsIn, without } from '../sale/cart'
 
-/** Says that a sale stands, and what its cashier still has to do for it. */
+/** Says that a sale has succeeded, and what its cashier still has to do. */
 export function tellSold(
   storeId: WireId,
   { total, later, qrFires, order, account, cart, table_label }: Charge,
@@ -21,14 +21,14 @@ export function tellSold(
     toast.success(text ?? 'Pago procesado con éxito')
   }
   const corrects = order.payment_method.meta?.corrects
-  // As it was read beside the payment: who paid with its Fires had it voided first.
+  // The invoice as it was read with the payment: if the sale was paid with its Fires, it is voided already.
   const before =
     corrects && appQueryClient.getQueryData(orderQueries.sale(storeId, corrects).queryKey)
   if (corrects && !(before && isCancelled(before.status))) {
     const text = `Anula la factura #${formatInvoiceNumber(corrects)} si esta venta la reemplaza. Si no ves «Anular», pídeselo a quien administra la tienda.`
     toast(text, { duration: 10_000, action: { label: 'Ver', onClick: () => look(corrects) } })
   }
-  // What was taken out of this payment is back on the counter, where the next one would pay it.
+  // What was left out of this payment is on the counter again, and still owed.
   const unpaid = unitsIn(without(account.lines, cart))
   if (unpaid > 0) toast(`Por cobrar en ${table_label}: ${countOf(unpaid, 'artículo')}`)
 }

@@ -8,13 +8,16 @@ import type { Charge } from '../checkout/charge'
 import { keptSale } from '../sale/keptSale'
 import { type Counter, isNextOrder, type Sale } from '../sale/sale'
 
-/** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
+/**
+ * The change of the last sale. It is counted out while the next customer already waits, so it
+ * is shown until their order begins.
+ */
 interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
   left: Sale
   sale: Order
 }
 
-/** Without its amount there is nothing to count out. */
+/** Without an amount there is no change to give. */
 const keptChange = record<ChangeDue>({
   change: asNumber,
   rates: like<KnownRates>({ bs: null, fires: null }),
@@ -22,9 +25,9 @@ const keptChange = record<ChangeDue>({
   sale: wireRecord<Order>(),
 })
 
-/** By then its customer has it, or has gone. */
+/** Shown for half an hour: by then the customer has the change, or has left. */
 const COUNTED_MS = 30 * 60_000
-/** Many send it through their bank's application, and a cheap phone drops the page behind that. */
+/** Survives a reload: change is often sent by a bank's application, and a cheap phone drops the page then. */
 const changeAt = (storeId: WireId) =>
   lastingDraft(`change:${storeId}`, keptChange, COUNTED_MS, 'session')
 
@@ -40,7 +43,7 @@ export function useLastSale(storeId: WireId, counter: Counter) {
   const table = useSyncExternalStore(counter.watch, () => counter.sale().table_label)
   return {
     lastSale,
-    /** Not at another table, whose customers would be given it. */
+    /** Shown only at its own table: at another one the wrong customers get it. */
     changeDue: changeDue?.left.table_label === table ? changeDue : null,
     noteSale: (sale: Order, { change, rates }: Charge, isNextWaiting: boolean) => {
       setLastSale(sale)

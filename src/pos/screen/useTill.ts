@@ -28,7 +28,7 @@ interface TillDialogs extends InvoiceDeskDialogs {
   payment: void
   openCash: void
   cashSummary: CashClosing
-  /** When it was opened: each opening starts with empty fields. */
+  /** When the dialog was opened: each opening starts with empty fields. */
   newCustomer: number
   delivery: Sale
   drafts: void
@@ -41,7 +41,7 @@ export type Till = ReturnType<typeof useTill>
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
   const [{ counter, tables }] = useState(() => counterOf(store))
-  // Whoever has just set the store's first tables comes back to the catalogue of before, until it is read anew.
+  // Right after a store has set up its first tables, the catalogue is still one without tables.
   const hasTables = tableLabelsOf(store).length > 0
   useEffect(() => {
     if (hasTables) void tables.start()
@@ -57,14 +57,15 @@ export function useTill(store: Store) {
   useEffect(() => showAgain(), [])
   const { shift } = cash
   useEffect(() => {
-    // Whoever was named and ordered nothing has gone: the next shift's first sale is for others.
+    // A customer who was named but ordered nothing has left by the end of the shift.
     if (shift === null && counter.sale().cart.length === 0) {
       counter.change({ ...soldTo(null), delivery: null })
     }
   }, [counter, shift])
   const drafts = useDrafts(store, counter, tables)
   const qr = useQrPayment(store.id)
-  // Prices in Bs are read out all day long. Those of an open payment stay as they were told.
+  // The rates are read all day, because prices are said in bolívares. During a payment they
+  // stay as its customer heard them.
   useQuery({
     ...fiatQuery,
     refetchInterval: dialogs.isOpen('payment') ? false : pollEvery(60_000),
@@ -117,16 +118,16 @@ export function useTill(store: Store) {
     withOpenBox(() => {
       if (isEmpty()) return void toast.error('El carrito está vacío')
       const unread = counter.sale().cart.find(({ typed }) => typed !== undefined)
-      // On a phone its line may be folded away.
+      // The message names the product, because on a phone its line may be folded away.
       if (unread) return void toast.error(`${WHOLE_ONLY}: ${unread.name}`)
       dialogs.open('payment')
       checkout.lookAgain()
     }, refusal)
   const confirmPayment = () => {
-    // The second press of a double tap finds the dialog leaving.
+    // A double tap confirms only once: at its second press the dialog is closing.
     if (!dialogs.isOpen('payment')) return
     if (cash.isOpen) void checkout.checkoutPos()
-    // Money is never taken by a press of some time ago: once the box is open, the next one counts.
+    // This press only opens the box. A new one takes the money.
     else void withOpenBox(() => undefined)
   }
 
@@ -142,7 +143,7 @@ export function useTill(store: Store) {
     }
     if (event.key !== 'F9') return
     event.preventDefault()
-    // The product whose options are being chosen isn't in the order yet.
+    // F9 does nothing while options are being chosen: their product isn't in the order yet.
     if (event.repeat || dialogs.isOpen('options')) return
     if (dialogs.isOpen('payment')) confirmPayment()
     else if (isEmpty()) toast.error('El carrito está vacío')
