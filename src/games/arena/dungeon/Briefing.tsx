@@ -22,7 +22,7 @@ const ThumbHelp = () => (
   </ul>
 )
 
-/** What waits below, and how one plays. */
+/** What awaits the player in the dungeon, and how to play. */
 export function Briefing({
   mission,
   isTouch,
@@ -32,7 +32,7 @@ export function Briefing({
 }: {
   mission: StoryMission
   isTouch: boolean
-  /** A phone that must be turned before one can play. */
+  /** The phone is held upright, and must be turned before the game can begin. */
   isUpright: boolean
   onEnter: () => void
   onLeave: () => void

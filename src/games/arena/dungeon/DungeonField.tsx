@@ -81,7 +81,7 @@ function HudBar({
   )
 }
 
-/** The run itself: steps and draws it in every frame, and renders only when a figure changes. */
+/** The running game. It moves and draws in every frame, and renders only when a figure changes. */
 export function DungeonField({
   mission,
   isTouch,
@@ -91,7 +91,7 @@ export function DungeonField({
 }: {
   mission: StoryMission
   isTouch: boolean
-  /** False also while the phone is held upright: nobody fights what they can't see. */
+  /** False also while the phone is held upright, as the player sees nothing then. */
   isPlaying: boolean
   onLeave: () => void
   onEnd: (outcome: Outcome) => void

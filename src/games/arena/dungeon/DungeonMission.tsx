@@ -20,7 +20,7 @@ const Loading = () => (
   </div>
 )
 
-/** Over the resting field. */
+/** A panel over the resting field. */
 const Notice = ({ title, children }: { title: string; children: ReactNode }) => (
   <div className="absolute inset-0 z-20 grid place-items-center overflow-auto bg-veil/70 p-4">
     <div
@@ -34,7 +34,7 @@ const Notice = ({ title, children }: { title: string; children: ReactNode }) => 
   </div>
 )
 
-/** One play of a mission: briefing, run and outcome. */
+/** One game of a mission: briefing, dungeon and outcome. */
 export function DungeonMission({ onRestart }: { onRestart: () => void }) {
   const { mission, completeMission, isSaving, leave } = useStory()
   const [hasEntered, setHasEntered] = useState(false)
@@ -44,7 +44,7 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
   const isTouch = hasThumbs || PHONES.test(navigator.userAgent)
   const isUpright = useMediaQuery('(width <= 768px) and (orientation: portrait)', { noSsr: true })
 
-  // Ready by the time that the briefing is read.
+  // Loads while the player reads the briefing.
   useEffect(() => void loadSprites(), [])
 
   useBackStep(hasEntered && !outcome && !isPaused, () => setIsPaused(true))

@@ -11,7 +11,10 @@ import { paintTiles } from './tiles'
 type Context = CanvasRenderingContext2D
 
 const FULL_TURN = 2 * Math.PI
-/** How much of what lies beneath a light or its edge lets through, from place to place. */
+/**
+ * How much of the floor is visible, by the distance from the lamp and from the picture's middle: 1
+ * is all of it.
+ */
 const LAMP: [radius: number, clear: number][] = [
   [1.5 * TILE, 1],
   [3.9 * TILE, 0.7],
@@ -31,9 +34,9 @@ function clearAt(stops: [number, number][], radius: number): number {
 }
 
 /**
- * The dark around the player's lamp, and that of the picture's edge: they nearly always share their
- * middle, and each pass over the whole canvas costs a phone as much as all that moves. It reaches
- * over the canvas wherever the player stands on it, and isn't scaled, which would cost more.
+ * The dark around the player's lamp and at the picture's edge, in one picture: each pass over the
+ * whole canvas takes a phone as long as everything that moves. It is large enough to cover the
+ * canvas around any place of the player, so it needs no scaling, which takes even longer.
  */
 const paintDarkness = () =>
   paintOnce(2 * CANVAS.width, 2 * CANVAS.height, (context) => {
@@ -55,7 +58,7 @@ function dot(context: Context, { x, y }: Point, radius: number, colour: string):
   context.fill()
 }
 
-/** Draws a run. All that doesn't change is painted when it begins. */
+/** Draws a game. Everything that doesn't change is painted when the game begins. */
 export class DungeonPainter {
   private readonly tiles: HTMLCanvasElement
   private readonly map: HTMLCanvasElement
@@ -74,13 +77,16 @@ export class DungeonPainter {
     this.map = paintMap(run.engine)
   }
 
-  /** An exact place, as bombs have it. */
+  /** The canvas pixel of an exact place, as bombs have it. */
   private pointOf({ x, y }: Point): Point {
     const { camera } = this.run
     return { x: (x - camera.x) * TILE, y: (y - camera.y) * TILE }
   }
 
-  /** The middle of somebody who stands on a tile-sized square. */
+  /**
+   * The canvas pixel of a figure's middle. The place of a figure is the corner of its tile-sized
+   * square.
+   */
   private middleOf(place: Point): Point {
     const { x, y } = this.pointOf(place)
     return { x: Math.floor(x) + TILE / 2, y: Math.floor(y) + TILE / 2 }
@@ -127,7 +133,7 @@ export class DungeonPainter {
     const radius = foe.radius * TILE
     const [dx, dy] = [player.x - foe.x, player.y - foe.y]
     const share = (0.4 * radius) / (Math.hypot(dx, dy) || 1)
-    // The drawn eye fills most of its tile-sized picture.
+    // The drawing of the eye fills most of its picture.
     const eye = { x: at.x + dx * share, y: at.y + dy * share }
     sprites.stamp(context, 'eye', eye, radius * (foe.isBoss ? 1.1 : 1.3))
 

@@ -3,7 +3,7 @@ import type { Point } from '../play/points'
 import type { StoryMission } from '../storyRecords'
 import { UnifiedGameEngine } from './UnifiedGameEngine'
 
-/** In tiles; the view is what one sees of the grid. */
+/** In tiles. The view is the visible part of the grid. */
 export const GRID = { w: 30, h: 20 }
 const VIEW = { w: 15, h: 10 }
 /** In px. */
@@ -16,7 +16,7 @@ const PLAYER = 'p1'
 
 export const roomsOf = ({ map_config }: StoryMission) => map_config?.rooms ?? DEFAULT_ROOMS
 
-/** One player's run: the engine, and the camera that follows them. */
+/** One player's game: the engine, and the camera that follows the player. */
 export class DungeonRunner {
   readonly engine: UnifiedGameEngine
   /** The view's top-left corner, in tiles. */
@@ -56,7 +56,7 @@ export class DungeonRunner {
     engine.update(ms)
   }
 
-  /** Closer to the player by a part of the way, in every frame. */
+  /** Moves the camera a part of the way to the player, in every frame. */
   moveCamera(): void {
     const { camera, player } = this
     camera.x += (player.x - VIEW.w / 2 - camera.x) * 0.15

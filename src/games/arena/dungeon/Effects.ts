@@ -16,10 +16,10 @@ export interface FloatingText extends Point {
 }
 
 const MOST_PARTICLES = 120
-/** In px, and how fast it calms down. */
+/** The strongest shaking in px, and how much of it ends in a second. */
 const SHAKE = { most: 12, calm: 24 }
 
-/** What only shows: sparks, figures that rise, and the shaking. */
+/** Everything that has no effect on the game: sparks, rising figures and the shaking. */
 export class Effects {
   particles: Particle[] = []
   floatingTexts: FloatingText[] = []

@@ -1,7 +1,7 @@
 import { clamp, type Point } from '../play/points'
 import type { Tile } from './layout'
 
-/** Stands on the tile-sized square whose top-left corner is (x, y). */
+/** A figure on the tile-sized square whose top-left corner is (x, y). */
 export interface Body extends Point {
   /** In tiles. */
   radius: number
@@ -9,18 +9,18 @@ export interface Body extends Point {
 
 export const distanceOf = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
-/** Nobody is too stout for a gap of one tile. */
+/** The largest radius that counts for walls, so that every figure fits through a gap of one tile. */
 const STOUTEST = 0.42
 
-/** The tile on which the middle of a body stands. */
+/** The tile below a figure's middle. */
 export const tileOf = ({ x, y }: Point): Point => ({
   x: Math.floor(x + 0.5),
   y: Math.floor(y + 0.5),
 })
 
-/** What can be walked on, seen across and reached. */
+/** Where a figure can walk, see, and find a way. */
 export class Ground {
-  /** Steps to the tile that somebody last wanted to reach. */
+  /** The number of steps from each tile to `goal`, the last tile that was searched for. */
   private steps: number[][] = []
   private goal = ''
 
@@ -51,13 +51,13 @@ export class Ground {
     )
   }
 
-  /** Along a wall one slides. */
+  /** Each axis is moved separately, so a figure slides along a wall. */
   move(body: Body, dx: number, dy: number): void {
     if (this.hasRoomFor({ ...body, x: body.x + dx })) body.x += dx
     if (this.hasRoomFor({ ...body, y: body.y + dy })) body.y += dy
   }
 
-  /** Whether nothing stands between the middles of two bodies. */
+  /** Whether there is no obstacle between two figures. */
   sees(from: Point, to: Point): boolean {
     const [dx, dy] = [to.x - from.x, to.y - from.y]
     const samples = Math.ceil(Math.hypot(dx, dy) * 8)
@@ -68,7 +68,7 @@ export class Ground {
     return true
   }
 
-  /** Where to go next to reach somebody behind a corner: the middle of a neighbouring tile. */
+  /** The neighbouring tile through which the shortest way leads. */
   nextOnTheWay(from: Point, to: Point): Point {
     const goal = tileOf(to)
     if (this.goal !== `${goal.x} ${goal.y}`) this.measure(goal)
@@ -94,7 +94,7 @@ export class Ground {
     }
   }
 
-  /** Where something that is thrown over pillars comes down: never inside a wall. */
+  /** Where a bomb lands. It flies over pillars, but stops at walls. */
   landing(from: Point, direction: Point, distance: number): Point {
     const at = (way: number) => ({ x: from.x + direction.x * way, y: from.y + direction.y * way })
     let reached = 0

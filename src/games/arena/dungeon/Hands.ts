@@ -3,24 +3,24 @@ import { directionOf, type Point } from '../play/points'
 import { Stick } from '../play/TouchPad'
 import type { DungeonRunner } from './DungeonRunner'
 
-/** A shorter pull is a thumb at rest; in px, as all here. */
+/** In px, like all lengths here. A shorter pull counts as none. */
 const REST = { move: 10, attack: 8, pointer: 6 }
-/** Throws a bomb as far as it goes. */
+/** A pull of this length throws a bomb as far as possible. */
 const FARTHEST = { stick: 80, pointer: 220 }
-/** With the player's eyes alone. */
+/** The strength of a throw in the direction in which the player looks. */
 const UNAIMED_THROW = 0.85
-/** A mouse that lies still no longer aims for the keyboard. */
+/** After this long without a move, the mouse no longer aims for the keyboard. */
 const POINTER_AIMS_MS = 1500
-/** The left button. */
+/** The name of the left mouse button in `held`. */
 export const MOUSE = 'mouse'
 
 const lengthOf = ({ x, y }: Point) => Math.hypot(x, y)
 
-/** What thumbs, mouse and keys ask of the player. It is read in each frame. */
+/** What the player does with thumbs, mouse and keys. It is read in each frame. */
 export class Hands {
   readonly moving = new Stick()
   readonly attacking = new Stick()
-  /** From the canvas' middle; none while the mouse is elsewhere. */
+  /** From the middle of the canvas; null while the mouse is outside. */
   private pointer: Point | null = null
   private pointerRests = Infinity
   private asksForBomb = false
@@ -38,7 +38,7 @@ export class Hands {
     this.asksForBomb = true
   }
 
-  /** Turns the player, throws their bombs, and tells how they attack. */
+  /** Turns the player and throws bombs. Returns how the player attacks. */
   act(run: DungeonRunner, ms: number): { shooting: boolean; isAimed: boolean } {
     const { held, pointer } = this
     const { player } = run
@@ -58,7 +58,7 @@ export class Hands {
     return { shooting: held.has(' ') || held.has(MOUSE), isAimed: Boolean(aim ?? pointed) }
   }
 
-  /** The stick holds the same keys as the other hand would. */
+  /** The stick presses the same keys as a hand on the keyboard. */
   private walkByStick(pull: Point | null): void {
     if (!pull && !this.wasPulling) return
     this.wasPulling = pull !== null

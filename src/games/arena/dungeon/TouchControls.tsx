@@ -5,7 +5,7 @@ import type { Hands } from './Hands'
 const ROUND =
   'absolute grid place-items-center rounded-full border-2 text-white data-held:brightness-125'
 
-/** The left thumb walks and aims the bomb, the right one fights. */
+/** The left thumb walks and aims the bomb, the right one attacks. */
 export function TouchControls({ hands }: { hands: Hands }) {
   const { held } = hands
   return (

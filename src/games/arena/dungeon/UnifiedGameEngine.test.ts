@@ -3,7 +3,7 @@ import type { Point } from '../play/points'
 import { Ground } from './Ground'
 import { type DungeonSettings, UnifiedGameEngine } from './UnifiedGameEngine'
 
-/** The same luck in every run of a seed. */
+/** Random numbers that are the same for each use of a seed. */
 function luckOf(seed: number): () => number {
   let state = seed + 1
   return () => {
@@ -30,7 +30,7 @@ function enter(seed: number, settings: Partial<DungeonSettings> = {}) {
 }
 type Run = ReturnType<typeof enter>
 
-/** Goes from foe to foe with the attack held, and never dodges: a newcomer's worst try. */
+/** Goes from enemy to enemy with the attack held, and never dodges: a beginner's worst game. */
 function plod({ engine, player, press }: Run): void {
   const ground = new Ground(engine.grid)
   for (let ms = 0; ms < 180_000 && player.hp > 0 && !engine.victory; ms += FRAME_MS) {
@@ -48,7 +48,7 @@ function plod({ engine, player, press }: Run): void {
 const SEEDS = Array.from({ length: 40 }, (_, seed) => seed)
 
 describe('a dungeon', () => {
-  it.each([1, 2, 3, 5, 8, 13, 18])('of %i rooms has a way to every tile and foe', (roomCount) => {
+  it.each([1, 2, 3, 5, 8, 13, 18])('of %i rooms has a way to every tile and enemy', (roomCount) => {
     for (const seed of SEEDS) {
       const { engine, player } = enter(seed, { roomCount })
       const ground = new Ground(engine.grid)
@@ -71,7 +71,7 @@ describe('a dungeon', () => {
     }
   })
 
-  it('is won by a newcomer at the first try when it is small, and not by plodding past a boss', () => {
+  it('is won by a beginner at the first try when it is small, but never past a boss without dodging', () => {
     const wins = (settings: Partial<DungeonSettings>) =>
       SEEDS.filter((seed) => {
         const run = enter(seed, settings)
@@ -96,7 +96,7 @@ describe('a dungeon', () => {
 })
 
 describe('the player', () => {
-  it('is left alone until the first step, however long they look around', () => {
+  it("isn't attacked before the first step", () => {
     for (const seed of SEEDS) {
       const { engine, player, press } = enter(seed, { roomCount: 2 })
       press({})
@@ -134,7 +134,7 @@ describe('the player', () => {
     expect(wayOf(1, 1)).toBeCloseTo(wayOf(1, 0))
   })
 
-  it('turns to the nearest foe in sight when nobody aims, and only then', () => {
+  it('turns to the nearest visible enemy when not aiming', () => {
     for (const isAimed of [false, true]) {
       const { engine, player, press } = enter(3)
       const [foe] = engine.enemies
@@ -146,7 +146,7 @@ describe('the player', () => {
     }
   })
 
-  it('throws one bomb at a time, never into a wall, and it hurts whoever stands there', () => {
+  it('throws one bomb at a time, never into a wall, and it hurts the enemies there', () => {
     const { engine, player } = enter(3)
     const behindWall = engine.getClampedBombTarget('p1', -1, 0, 1)
     expect(engine.isWalkable(behindWall.x, behindWall.y)).toBe(true)

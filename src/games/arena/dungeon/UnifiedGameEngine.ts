@@ -16,7 +16,7 @@ export interface DungeonSettings {
 
 export interface Bullet extends Point {
   color: string
-  /** Earlier points; only the player's shots have one. */
+  /** The last points of its way. Only the player's shots have them. */
   trail?: Point[]
   direction: Point
   speed: number
@@ -24,33 +24,33 @@ export interface Bullet extends Point {
   life: number
 }
 
-/** Its points are exact, not a tile's corner. */
+/** Its places are exact points, not the corner of a tile. */
 export interface Bomb extends Point {
   targetX: number
   targetY: number
-  /** By the clock on the wall, in ms. */
+  /** By the clock, in ms. */
   startTime: number
   duration: number
   left: number
 }
 
-/** A longer frame would carry somebody through a wall. */
+/** A longer step can carry a figure through a wall. */
 const LONGEST_STEP_MS = 50
 
 const HEALED_BY_ROOM = 25
-/** After a hit, until the next one hurts. */
+/** After a hit, the player can't be hurt for this long. */
 const SAFE_SECONDS = 0.6
 export const BOMB = { reach: 6, flightMs: 550, radius: 1.7, damage: 60, cooldown: 2.8 }
 const ATTACK = { pause: 0.34, swingReach: 1.15, swingDamage: 12, shotDamage: 9, sight: 7 }
 const SHOT = { color: '#22d3ee', speed: 11, life: 0.65, trail: 6 }
 const SPIT = { speed: 4.6, life: 2 }
 const COMBO_SECONDS = 2.5
-/** The exit's light is two tiles wide. */
+/** The exit's light is two tiles wide, so the player needn't stand exactly on it. */
 const EXIT_REACH = 1
 
 /**
- * One run through a dungeon. It knows neither screen nor display: `update` moves it on, and the
- * caller reads its fields. Places are in tiles; a body's is the corner of its tile-sized square.
+ * One game in a dungeon, without screen or input: `update` moves it on, and the caller reads its
+ * fields. Places are in tiles; a figure's place is the corner of its tile-sized square.
  */
 export class UnifiedGameEngine {
   readonly grid: Tile[][]
@@ -73,7 +73,7 @@ export class UnifiedGameEngine {
   private readonly effects = new Effects()
   private readonly inputs = new Map<string, PlayerInput>()
   private readonly clearedRooms = new Set<number>()
-  /** Nobody stirs before: a newcomer first looks at the controls. */
+  /** No enemy moves before the player does: a beginner first looks at the controls. */
   private hasActed = false
 
   constructor(
@@ -148,7 +148,7 @@ export class UnifiedGameEngine {
     return Math.abs(x - this.exitX) <= EXIT_REACH && Math.abs(y - this.exitY) <= EXIT_REACH
   }
 
-  /** A swing around the player, and a shot ahead. */
+  /** Hits all around the player, and shoots ahead. */
   private attack(player: Player, { aiming, isAimed }: PlayerInput): void {
     player.attackCooldown = ATTACK.pause
     player.attackAnim = 1
@@ -185,7 +185,7 @@ export class UnifiedGameEngine {
     foe.hitFlash = 0.12
     foe.isAwake = true
     this.effects.burst(foe, foe.color, 4, this.chance)
-    // Beside each other, when several hit at once.
+    // Beside the figure, at random, so that several numbers don't cover each other.
     const place = { x: foe.x + this.chance() - 0.5, y: foe.y }
     this.effects.say(`-${damage}`, place, '#fecaca')
   }
@@ -259,7 +259,7 @@ export class UnifiedGameEngine {
     this.bury()
   }
 
-  /** Only the player's shots draw a trail. */
+  /** Whether a shot hits. One with a trail is the player's, any other an enemy's. */
   private hits(bullet: Bullet): boolean {
     const reaches = (body: Body) => distanceOf(body, bullet) < body.radius + 0.12
     if (bullet.trail) {
@@ -272,7 +272,7 @@ export class UnifiedGameEngine {
     return player !== undefined
   }
 
-  /** Where a bomb thrown that way would land; `strength` is from 0 to 1. */
+  /** Where a bomb in this direction would land. `strength` is from 0 to 1. */
   getClampedBombTarget(id: string, dirX: number, dirY: number, strength: number): Point {
     const player = this.players.get(id)
     if (!player) return { x: 0, y: 0 }

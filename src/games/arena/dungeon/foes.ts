@@ -11,13 +11,13 @@ export interface Enemy extends Body {
   maxHp: number
   isBoss: boolean
   hitFlash: number
-  /** The room it was born in. */
+  /** The room in which it began. */
   room: number
-  /** It has seen the player, or was hit. */
+  /** Whether it has seen the player, or was hit. */
   isAwake: boolean
-  /** Seconds until what it does next. */
+  /** Seconds until its next action. */
   pause: number
-  /** A leap or charge under way. */
+  /** The leap or charge that it is making. */
   leap: { direction: Point; left: number } | null
 }
 
@@ -25,9 +25,9 @@ interface Kind {
   color: string
   radius: number
   hp: number
-  /** What a touch or shot costs the player. */
+  /** What touching it, or its shot, costs the player. */
   damage: number
-  /** Tiles for each second. */
+  /** In tiles for each second. */
   speed: number
 }
 
@@ -38,7 +38,7 @@ export const KINDS: Record<FoeKind, Kind> = {
   boss: { color: '#a855f7', radius: 0.65, hp: 380, damage: 12, speed: 1.5 },
 }
 
-/** What a foe needs to know of the fight, and can do in it. */
+/** What an enemy knows of the game, and can do in it. */
 export interface Fight {
   ground: Ground
   prey: Point
@@ -46,7 +46,7 @@ export interface Fight {
   spit: (from: Enemy, direction: Point) => void
 }
 
-/** How far it sees: as far as the player's light. */
+/** How far enemies see: as far as the player's light reaches. */
 const SIGHT = 5.5
 const LEAP = { speed: 8.5, seconds: 0.32, pause: 1.1 }
 const SPIT = { nearest: 3, farthest: 5, pause: 1.5 }
@@ -65,7 +65,7 @@ export function createFoe(kind: FoeKind, at: Point, room: number, chance: () => 
     isBoss: kind === 'boss',
     hitFlash: 0,
     isAwake: false,
-    // Nobody moves in step with the others.
+    // Random, so that enemies don't move in step.
     pause: 0.6 + chance() * 0.8,
     leap: null,
   }
@@ -83,14 +83,14 @@ function walk(
   if (direction) ground.move(foe, direction.x * speed * seconds, direction.y * speed * seconds)
 }
 
-/** Straight at the player, or around the corner after them. */
+/** Moves straight at the player, or around the corner. */
 function chase(foe: Enemy, fight: Fight, seconds: number, speed: number): void {
   const { ground, prey } = fight
   const next = ground.sees(foe, prey) ? prey : ground.nextOnTheWay(foe, prey)
   walk(foe, fight, toward(foe, next), seconds, speed)
 }
 
-/** Goes on with a leap; false without one. */
+/** Continues a leap. Returns false when there is none. */
 function keepLeaping(foe: Enemy, fight: Fight, seconds: number): boolean {
   if (!foe.leap) return false
   walk(foe, fight, foe.leap.direction, seconds, LEAP.speed)
@@ -129,7 +129,7 @@ const ACTS: Record<FoeKind, (foe: Enemy, fight: Fight, seconds: number) => void>
     foe.pause = SPIT.pause + fight.chance() * 0.6
   },
 
-  /** Follows, and by turns charges and spits all around. */
+  /** Follows the player, and in turns charges or spits in all directions. */
   boss(foe, fight, seconds) {
     if (keepLeaping(foe, fight, seconds)) return
     chase(foe, fight, seconds, KINDS.boss.speed)

@@ -2,7 +2,7 @@ import type { Point } from '../play/points'
 
 export type Tile = 'wall' | 'floor' | 'entrance' | 'exit' | 'pillar'
 
-/** Its floor, in tiles. */
+/** The room's floor, in tiles. */
 export interface Room {
   x: number
   y: number
@@ -13,23 +13,23 @@ export interface Room {
 export interface Layout {
   /** Read as `grid[y][x]`. */
   grid: Tile[][]
-  /** In the order in which one comes through them. */
+  /** In the order in which the player comes through them. */
   rooms: Room[]
   entrance: Point
   exit: Point
 }
 
-/** More would leave them no floor on the usual grid. */
+/** With more rooms, the usual grid has no place for their floors. */
 const MOST_ROOMS = 18
 const LARGEST = { w: 9, h: 7 }
 
-/** Where its corridors begin; the tiles right of and below it belong to them too. */
+/** Where the room's corridors begin. They are two tiles wide, to the right and below. */
 const middleOf = ({ x, y, w, h }: Room): Point => ({
   x: x + Math.floor((w - 1) / 2),
   y: y + Math.floor((h - 1) / 2),
 })
 
-/** Rooms in rows, back and forth, each joined to the next by a corridor two tiles wide. */
+/** Rooms in rows, back and forth. A corridor, two tiles wide, joins each to the next. */
 export function layOut(
   gridW: number,
   gridH: number,
@@ -46,7 +46,7 @@ export function layOut(
   const dig = (first: Point, last: Point) => {
     for (let y = first.y; y <= last.y; y++) grid[y]!.fill('floor', first.x, last.x + 1)
   }
-  /** Two tiles wide. */
+  /** A corridor, two tiles wide. */
   const digWay = (a: Point, b: Point) =>
     dig(
       { x: Math.min(a.x, b.x), y: Math.min(a.y, b.y) },

@@ -1,4 +1,4 @@
-/** The dungeon's colours, the same in both themes. What is drawn beforehand has them in `dungeonArt.svg`. */
+/** The dungeon's colours, the same in both themes. The drawings in `dungeonArt.svg` use them too. */
 export const PALETTE = {
   dark: '#0a0f1a',
   player: '#22d3ee',

@@ -10,7 +10,7 @@ const BAR = { left: 10, width: 60, height: 6 }
 
 type Context = CanvasRenderingContext2D
 
-/** Its rooms never change. */
+/** The dungeon's map, painted once: the rooms never change. */
 export function paintMap({ grid }: UnifiedGameEngine): HTMLCanvasElement {
   const scale = MAP.width / grid[0]!.length
   const height = scale * grid.length
@@ -38,7 +38,7 @@ export function paintMap({ grid }: UnifiedGameEngine): HTMLCanvasElement {
   return paintOnce(MAP.width + 4, height + 4, paint)
 }
 
-/** Who is where on the map. */
+/** The figures on the map. */
 export function paintOnMap(
   context: Context,
   map: HTMLCanvasElement,
@@ -75,7 +75,7 @@ function paintCooldown(context: Context, top: number, left: number, whole: numbe
   context.strokeRect(BAR.left - 0.5, top - 0.5, BAR.width + 1, BAR.height + 1)
 }
 
-/** The combo, and how soon dash and bomb are ready. */
+/** The combo, and how soon the dash and the bomb are ready. */
 export function paintReadiness(context: Context, engine: UnifiedGameEngine, player: Player): void {
   const { width, height } = context.canvas
   const { comboCount, comboTimer } = engine

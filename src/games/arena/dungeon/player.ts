@@ -5,12 +5,12 @@ export interface PlayerInput {
   /** Each -1, 0 or 1. */
   dx: number
   dy: number
-  /** Attack held. */
+  /** Whether the attack is held. */
   shooting: boolean
   dash: boolean
   /** A unit vector. */
   aiming: Point
-  /** Without an aim of their own, who attacks turns to the nearest foe in sight. */
+  /** Whether the player aims. Otherwise an attack turns to the nearest visible enemy. */
   isAimed: boolean
 }
 
@@ -20,23 +20,23 @@ export interface Player extends Body {
   facing: Point
   hp: number
   maxHp: number
-  /** In seconds, like all that follows. */
+  /** In seconds, like all times below. */
   dashDuration: number
   dashCooldown: number
   bombCooldown: number
   hitFlash: number
-  /** Nothing hurts meanwhile. */
+  /** The time in which nothing hurts. */
   iframe: number
-  /** From 1 down to 0 while a swing shows. */
+  /** From 1 to 0 while a swing is shown. */
   attackAnim: number
   attackCooldown: number
-  /** The caller's own. */
+  /** Set by the caller. */
   bombPreviewTarget: Point | null
 }
 
 const HP = 100
 const RADIUS = 0.3
-/** Tiles for each second. */
+/** In tiles for each second. */
 const SPEED = 4.3
 export const DASH = { speed: 13, seconds: 0.2, cooldown: 1.2 }
 
@@ -68,7 +68,7 @@ export const createPlayer = (name: string, team: number, { x, y }: Point): Playe
   bombPreviewTarget: null,
 })
 
-/** Walks and dashes, and lets the player's own times pass. */
+/** Walks and dashes, and counts the player's times down. */
 export function movePlayer(
   player: Player,
   input: PlayerInput | undefined,

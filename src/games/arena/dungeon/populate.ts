@@ -6,7 +6,7 @@ import type { Layout, Room } from './layout'
 const FIRST_KINDS: FoeKind[] = ['crawler', 'leaper']
 const KINDS: FoeKind[] = [...FIRST_KINDS, 'spitter']
 
-/** Three in the first rooms, up to five in the last. */
+/** Three enemies in the first rooms, up to five in the last. */
 const kindsOf = (room: number): FoeKind[] => {
   const kinds = room === 0 ? FIRST_KINDS : KINDS
   const count = Math.min(5, 3 + Math.floor(room / 2))
@@ -24,7 +24,7 @@ function freePlaces({ x, y, w, h }: Room, ground: Ground, foes: Enemy[]): Point[
   )
 }
 
-/** Who waits in the rooms. A boss stands in the last one, beside its guards. */
+/** The enemies in all rooms. A boss is in the last one, with its guards. */
 export function populate(
   { rooms, entrance }: Pick<Layout, 'rooms' | 'entrance'>,
   ground: Ground,
@@ -39,7 +39,7 @@ export function populate(
       const places = freePlaces(room, ground, foes).toSorted(
         (a, b) => distanceOf(b, entrance) - distanceOf(a, entrance),
       )
-      // Nobody waits at the entrance: a newcomer first looks around.
+      // In the first room the third farthest from the entrance, as a beginner first looks around.
       const count = Math.ceil(places.length / (index === 0 ? 3 : 1))
       const place = places[Math.floor(chance() * count)] ?? room
       foes.push(createFoe(kind, { x: place.x, y: place.y }, index, chance))

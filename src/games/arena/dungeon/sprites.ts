@@ -8,14 +8,14 @@ const NAMES = (
   'floor floor2 floor3 grate wall front lamp cables pillar entrance exit ' +
   'hero crawler leaper spitter boss eye bomb spit'
 ).split(' ')
-/** A drawing has the size of a tile, and its light or shadow falls on those around it. */
+/** In px. A drawing is as large as a tile, and its light or shadow falls on the tiles around it. */
 const DRAWING = 48
 const CELL = 3 * DRAWING
 const COLUMNS = 5
-/** So that they stay sharp when they are turned or drawn larger. */
+/** Finer than shown, so that drawings stay sharp when they are turned or enlarged. */
 const RATIO = 2
 
-/** Its middle on the sheet. */
+/** The middle of a drawing on the sheet. */
 const middleOf = (name: string): Point => {
   const index = NAMES.indexOf(name)
   return {
@@ -40,13 +40,13 @@ function sheetText(): string {
 }
 
 let loading: Promise<Sprites> | undefined
-/** The same ones for every run. */
+/** Loaded once, for all games. */
 export const loadSprites = () => (loading ??= Sprites.load())
 
-/** How far a drawing's light reaches from its middle, in drawings: a lamp's, or anybody else's. */
+/** How far a drawing's light reaches from its middle, in drawings. On tiles it is a lamp's. */
 const REACH = { tile: 1.5, figure: 1 }
 
-/** Our drawings as pictures that a canvas can stamp. */
+/** Our drawings as pictures for a canvas. */
 export class Sprites {
   private readonly figures = new Map<string, HTMLCanvasElement>()
 
@@ -60,7 +60,7 @@ export class Sprites {
     return new Sprites(paintOnce(width, height, (context) => context.drawImage(image, 0, 0)))
   }
 
-  /** Lays a drawing around a point, `size` px wide without its light; at any angle. */
+  /** Draws a picture around a point. It is `size` px wide, without its light. */
   draw(
     context: Context,
     name: string,
@@ -89,8 +89,8 @@ export class Sprites {
   }
 
   /**
-   * Stamps an upright figure, all in one colour if somebody was just hit. It is kept in its size:
-   * to scale each of them in each frame would cost more than all else.
+   * Draws an upright figure, in a single colour after a hit. It is stored in this size: scaling
+   * each figure in each frame takes longer than everything else.
    */
   stamp(context: Context, name: string, { x, y }: Point, size = DRAWING, colour?: string): void {
     const half = Math.ceil(size * REACH.figure)

@@ -2,7 +2,7 @@ import { TILE } from './DungeonRunner'
 import type { Tile } from './layout'
 import type { Sprites } from './sprites'
 
-/** Always the same drawing for a place, without a pattern that one would see. */
+/** Always the same drawing for a place, without a visible pattern. */
 function pick<Name>(names: readonly Name[], x: number, y: number): Name {
   const mixed = Math.imul(x * 374_761_393 + y * 668_265_263, 1_274_126_177) >>> 8
   return names[mixed % names.length]!
@@ -11,13 +11,13 @@ function pick<Name>(names: readonly Name[], x: number, y: number): Name {
 const FLOORS =
   'floor floor2 floor floor2 floor floor2 floor floor2 floor floor2 floor floor3 grate'.split(' ')
 const FRONTS = ['front', 'front', 'front', 'lamp', 'front', 'cables', 'front']
-/** Lies over walls that no floor touches, so that the rooms stand out. */
+/** Darkens the walls that touch no floor, so that the rooms stand out. */
 const BURIED = '#0a0f1a99'
 
 const isBuried = (grid: Tile[][], x: number, y: number) =>
   [-1, 0, 1].every((dy) => [-1, 0, 1].every((dx) => (grid[y + dy]?.[x + dx] ?? 'wall') === 'wall'))
 
-/** Paints the whole grid. What casts a shadow or light comes after the floor that it falls on. */
+/** Paints the whole grid. Tiles with a shadow or light come after the floor that it falls on. */
 export function paintTiles(
   context: CanvasRenderingContext2D,
   grid: Tile[][],

@@ -9,7 +9,7 @@ import type { ListedArenaMatch } from '../matchRecords'
 import { shownName } from './names'
 import { arenaQueries } from './queries'
 
-/** The whole row joins. */
+/** A room in the list. A press anywhere on it joins. */
 function RoomRow({
   room,
   isJoining,

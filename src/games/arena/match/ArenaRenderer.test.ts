@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { ArenaSnapshot } from '../matchRecords'
 import { ArenaRenderer } from './ArenaRenderer'
 
-/** Notes the names of what is called on it. */
+/** A canvas that records the names of the functions called on it. */
 function fakeContext(calls: string[] = []) {
   const canvas = {
     width: 800,
@@ -32,7 +32,7 @@ const snapshot = (more: Partial<ArenaSnapshot> = {}) =>
     ...more,
   }) as unknown as ArenaSnapshot
 
-test('a bomb bursts once, where it lands, and not while it flies', () => {
+test('a bomb explodes once, when it lands', () => {
   const bursts: [number, number][] = []
   const renderer = new ArenaRenderer('ana', (x, y) => bursts.push([x, y]))
   const bombAt = (x: number, targetX = 6) =>
@@ -40,11 +40,11 @@ test('a bomb bursts once, where it lands, and not while it flies', () => {
   for (const state of [bombAt(5), bombAt(5.5), snapshot(), snapshot()]) {
     renderer.draw(fakeContext(), state)
   }
-  // One tile to the right of the middle, where the own fighter stands.
+  // One tile to the right of the middle, where the player's own fighter is.
   expect(bursts).toEqual([[10 + 400 + 48, 20 + 200]])
 })
 
-test('without a fighter of one’s own the canvas stays empty', () => {
+test("without a fighter of the player's own the canvas stays empty", () => {
   const calls: string[] = []
   new ArenaRenderer('beto', () => undefined).draw(fakeContext(calls), snapshot())
   expect(calls).toEqual(['clearRect'])

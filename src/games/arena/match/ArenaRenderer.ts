@@ -53,7 +53,7 @@ function paintCell(context: Context, cell: string | undefined, x: number, y: num
   }
 }
 
-/** Each side glows a little in its team's colour. */
+/** Each side glows in its team's colour. */
 function paintLights(context: Context, width: number, height: number, tile: number): void {
   const light = context.createLinearGradient(0, 0, width, 0)
   light.addColorStop(0, `${TEAM_COLOURS[1]}2b`)
@@ -65,7 +65,7 @@ function paintLights(context: Context, width: number, height: number, tile: numb
   ring(context, { x: width / 2, y: height / 2 }, 3.5 * tile, 'rgba(255,255,255,0.08)', 2)
 }
 
-/** What stands still in a match, painted when it begins. */
+/** The parts of a match that don't move, painted when it begins. */
 class Ground {
   readonly field: HTMLCanvasElement
   readonly map: HTMLCanvasElement
@@ -100,17 +100,17 @@ class Ground {
   }
 }
 
-/** Draws snapshots as they come, around the player's own fighter. */
+/** Draws snapshots, with the player's own fighter in the middle. */
 export class ArenaRenderer {
   private readonly stamps = new Stamps(1)
   private ground?: Ground
   private gridSeen?: string[][]
-  /** Where the bombs of the last frame were about to land. */
+  /** Where the bombs of the last frame were going to land. */
   private landings: Spot[] = []
 
   constructor(
     private readonly userId: string | undefined,
-    /** Hears where in the window a bomb has landed. */
+    /** Called with the point of the window where a bomb has landed. */
     private readonly onLanding: (x: number, y: number) => void,
   ) {}
 
@@ -124,7 +124,7 @@ export class ArenaRenderer {
     const { tile = TILE, gridW = 28, gridH = 18 } = snapshot
     const hasPlace = Number.isFinite(own.x) && Number.isFinite(own.y)
     const centre = hasPlace ? own : { x: gridW / 2, y: gridH / 2 }
-    // Whole pixels: a picture that lies between them is drawn anew, point by point.
+    // Whole pixels: a picture between two pixels is drawn more slowly.
     const camera = {
       x: Math.round(centre.x * tile - width / 2),
       y: Math.round(centre.y * tile - height / 2),
@@ -152,7 +152,7 @@ export class ArenaRenderer {
     drawCombo(context, snapshot.comboCount ?? 0, tile)
   }
 
-  /** Each snapshot brings the grid anew, though it stays the same. */
+  /** Each snapshot brings a new grid with the same content. */
   private groundOf(grid: string[][], tile: number): Ground {
     if (this.ground && grid === this.gridSeen) return this.ground
     this.gridSeen = grid

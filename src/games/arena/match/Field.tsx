@@ -32,12 +32,12 @@ interface FieldProps {
   code: string
   userId: string | undefined
   snapshot: RefObject<ArenaSnapshot | null>
-  /** From before the match showed: a key may be down since then. */
+  /** Created before the match shows, as a key may be down since then. */
   held: Held
   hasTouch: boolean
 }
 
-/** Where one fights: each frame sends what the hands hold, and draws the newest snapshot. */
+/** The field of a match. Each frame sends what the player holds, and draws the newest snapshot. */
 export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
   const { socket } = useSocket()
   const canvas = useRef<HTMLCanvasElement>(null)
@@ -49,13 +49,13 @@ export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
 
   useEffect(() => fitCanvas(canvas.current!, () => undefined, 1), [])
 
-  // A hidden page has no frames, and its fighter would run on with what was held last.
+  // A hidden page has no frames, and its fighter would run on with the last input.
   const standStill = useEffectEvent(() => {
     if (socket?.connected) socket.emit('moba:player-input', { roomCode: code, input: STILL })
   })
   useEffect(() => onFocusLost(() => standStill()), [])
 
-  /** From the canvas's middle. */
+  /** From the middle of the canvas. */
   const pointer = (): Spot | null => {
     if (!mouse.current || !canvas.current) return null
     const { x, y } = pointOn(canvas.current, mouse.current)
@@ -64,7 +64,7 @@ export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
   useAnimationFrame(() => {
     const context = canvas.current?.getContext('2d')
     if (!context || !snapshot.current) return
-    // The socket would keep what it can't send, and play it all after a reconnection.
+    // Without a connection the socket keeps all input, and sends it after a reconnection.
     if (socket?.connected) {
       const input = inputOf({ held, stick, pointer: pointer() }, findOwn())
       socket.volatile.emit('moba:player-input', { roomCode: code, input })
@@ -81,7 +81,7 @@ export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
     if (own) bomb.current = bombFrom(own)
   }
   const followMouse = ({ pointerType, clientX, clientY }: PointerEvent) => {
-    // A finger on the field is no aim: it would hold for ever.
+    // Only a mouse aims: a finger on the field would aim for ever.
     if (pointerType === 'mouse') mouse.current = { clientX, clientY }
   }
   return (

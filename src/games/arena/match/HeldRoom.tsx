@@ -12,7 +12,7 @@ import { InView } from './InView'
 import { arenaQueries } from './queries'
 import type { Matchmaking } from './useMatchmaking'
 
-/** A match that has ended without the player, or in which they have lost their place. */
+/** Says that a match has ended without the player, or that the player has lost the place in it. */
 function MissedMatch({ code }: { code: string }) {
   const userId = useAuth().user?.id
   const read = useQuery({ ...arenaQueries.room(code), staleTime: 0 })
@@ -20,7 +20,7 @@ function MissedMatch({ code }: { code: string }) {
   const isSeated = isRead && read.data.players?.some(({ user_id }) => sameId(user_id, userId))
   const [wasSeated, setWasSeated] = useState(false)
   if (isSeated && !wasSeated) setWasSeated(true)
-  // It was called off, or the others play again.
+  // Then the match was called off, or the others play again.
   if (!isRead || (wasSeated && !isSeated)) return null
   return (
     <InView>
@@ -39,7 +39,7 @@ function MissedMatch({ code }: { code: string }) {
   )
 }
 
-/** The way back into a room, or out of it for good. */
+/** A room in which the player has a place: the way back into it, or out of it for good. */
 export function HeldRoom({
   room: { code, message },
   onLeave,
@@ -55,7 +55,8 @@ export function HeldRoom({
   const [isAsking, setIsAsking] = useState(false)
   const isFree = room?.mode === 'free'
   const stake = room && room.mode !== 'free' && formatStake(room.bet_amount, room.mode)
-  // A back end may name a room that its list doesn't have: only one that has left the list is over.
+  // Only a room that was in the list before is over. Some back ends name a room that their list
+  // never has.
   if (lastListed && ownRooms && !listed) {
     return lastListed.status === 'playing' && <MissedMatch code={code} />
   }

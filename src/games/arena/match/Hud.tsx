@@ -53,7 +53,7 @@ function Fighters({
 
 const KEY = 'rounded-md border border-white/30 bg-white/10 px-2 py-0.5 text-note font-bold'
 
-/** What a large screen has room for besides the score. */
+/** The fighters' figures, which only a large screen shows besides the score. */
 export function WideHud({ figures }: { figures: HudFigures }) {
   const { mates, rivals, isInMatch, isDashing } = figures
   return (

@@ -6,7 +6,7 @@ import { paths } from '@/core/links/paths'
 import type { ArenaRating } from '../matchRecords'
 import { arenaQueries } from './queries'
 
-/** The arena's head: its name, and how the player stands. */
+/** The arena's head: its name and the player's rating. */
 export function Poster() {
   const rating = useQuery(arenaQueries.rating).data
   return (

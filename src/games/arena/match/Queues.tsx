@@ -66,7 +66,7 @@ export function Searching({
   )
 }
 
-/** A found match, which waits for its players' answers. */
+/** A match that was found, and waits for its players to accept it. */
 export function Offer({
   offer: { mode, players, timeoutSeconds, endsAt, accepted },
   onAccept,

@@ -9,10 +9,10 @@ import { departureOf, gainOf, type Outcome } from './outcome'
 import { TEAM_COLOURS } from './palette'
 import { arenaQueries } from './queries'
 
-/** What the score doesn't tell: who has gone, and what a match for a stake brought. */
+/** What the score doesn't say: who has left, and what was won or lost. */
 function Aftermath({ code, outcome }: { code: string; outcome: Outcome }) {
   const userId = useAuth().user?.id
-  // As it stood at the end: who leaves the room later has changed nothing.
+  // Read once, as the room was at the end: players may leave it later.
   const asAtTheEnd = { refetchInterval: false, staleTime: Infinity } as const
   const state = useQuery({ ...arenaQueries.room(code), ...asAtTheEnd }).data
   if (!state?.players) return null

@@ -1,7 +1,7 @@
 import type { Team } from '../matchRecords'
 import { TEAM_COLOURS } from './palette'
 
-/** Where the fighters of the left team stand, for each size of a team; the first leads. */
+/** The places of the left team's fighters, for each team size. The first one leads. */
 const PLACES: Record<number, [x: number, y: number][]> = {
   1: [[42, 50]],
   3: [
@@ -31,10 +31,10 @@ function Fighter({ team, x, y }: { team: Team; x: number; y: number }) {
   )
 }
 
-/** The fewer they are, the nearer one looks. */
+/** The fewer fighters there are, the closer the view. */
 const VIEWS: Record<number, string> = { 1: '20 14 100 72', 3: '7 5 126 90', 5: '0 0 140 100' }
 
-/** Both teams, face to face. */
+/** Both teams, facing each other. */
 export function TeamsPicture({ size, className }: { size: number; className?: string }) {
   return (
     <svg viewBox={VIEWS[size]} aria-hidden className={className}>

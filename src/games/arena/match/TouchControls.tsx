@@ -15,7 +15,7 @@ const Face = ({ colour, children }: { colour: string; children: string }) => (
   </span>
 )
 
-/** One thumb moves and aims, the other one fights. */
+/** One thumb moves and aims, the other one attacks. */
 export function TouchControls({
   held,
   stick,
@@ -33,7 +33,7 @@ export function TouchControls({
         origin="thumb"
         reach={STICK_REACH}
         isForThumbs
-        // A thumb that doesn't look for the ring needn't hit it.
+        // Much larger than its ring, which the thumb needn't hit.
         className="group absolute bottom-0 left-0 h-3/4 w-1/2 cursor-[inherit]"
       >
         <span className="absolute bottom-[calc(1rem+env(safe-area-inset-bottom))] left-[calc(1.25rem+env(safe-area-inset-left))] grid size-36 place-items-center rounded-full border-2 border-white/25 bg-white/5">
@@ -41,7 +41,7 @@ export function TouchControls({
             className="size-16 rounded-full opacity-50 group-data-held:opacity-100"
             style={{
               background: TEAM_COLOURS[1],
-              // From the thumb's reach to half the ring.
+              // Moves the knob by up to half the ring for the longest pull.
               translate: 'calc(var(--pull-x, 0px) * 1.2) calc(var(--pull-y, 0px) * 1.2)',
             }}
           />

@@ -15,7 +15,7 @@ interface CreateAnswer {
   room?: Pick<ArenaMatch, 'code'>
 }
 
-/** Entering takes no stake yet: that leaves when the match begins. */
+/** Creates and joins rooms. Their stake isn't taken on entering, but when the match begins. */
 export function useCustomRooms() {
   const leadOn = useLeadOn()
   const enter = (code: string) => leadOn(paths.arenaRoom(code))

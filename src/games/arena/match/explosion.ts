@@ -4,7 +4,7 @@ const PARTICLES = 28
 const FLIGHT_MS = 900
 const LIFE_MS = 1100
 
-/** A burst at a point of the window. The browser animates it, so it costs the canvas nothing. */
+/** An explosion at a point of the window. The browser animates it, so it takes the canvas no time. */
 export function explodeAt(x: number, y: number): void {
   const layer = document.createElement('div')
   layer.style.cssText = `position:fixed;left:${x}px;top:${y}px;z-index:100;pointer-events:none`

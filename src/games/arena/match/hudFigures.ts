@@ -3,7 +3,7 @@ import type { ArenaFighter, ArenaSnapshot, Team } from '../matchRecords'
 
 export interface ShownFighter {
   id: string
-  /** "TU", "J2" or "E1" */
+  /** For example "TU", "J2" or "E1". */
   label: string
   /** In percent. */
   health: number
@@ -14,7 +14,7 @@ export interface ShownFighter {
 export interface HudFigures {
   blue: number
   red: number
-  /** "3v3" */
+  /** For example "3v3". */
   size: string
   mates: ShownFighter[]
   rivals: ShownFighter[]
@@ -25,7 +25,7 @@ export interface HudFigures {
 export const killsOf = (fighters: ArenaFighter[], team: Team) =>
   fighters.filter((one) => one.team === team).reduce((sum, { kills }) => sum + kills, 0)
 
-/** What stands around the field. */
+/** The figures around the field. */
 export function figuresOf({ players }: ArenaSnapshot, userId: string | undefined): HudFigures {
   const own = players.find(({ id }) => sameId(id, userId))
   const teamOf = (team: Team) => players.filter((one) => one.team === team)

@@ -1,4 +1,4 @@
-/** "nova_blade" as "Nova Blade". */
+/** For example "Nova Blade" for "nova_blade". */
 export const shownName = (key: string | null | undefined): string =>
   (key ?? '')
     .split('_')

@@ -5,16 +5,16 @@ import type { ArenaRoomState } from './queries'
 
 export interface Outcome {
   hasWon: boolean
-  /** None for a draw. */
+  /** Null after a draw. */
   winnerName: string | null
   winningTeam?: Team
-  /** All who fought, as they stood at the end. */
+  /** All fighters, as they were at the end. */
   fighters: ArenaFighter[]
-  /** Kills of the blue team and of the red one. */
+  /** The kills of the blue team and of the red one. */
   score: [number, number]
 }
 
-/** The whole team of the winner has won. */
+/** The end of a match for one player. The whole team of the winner has won. */
 export function outcomeOf(
   { winner }: ArenaMatchResult,
   fighters: ArenaFighter[] = [],
@@ -34,7 +34,7 @@ export function outcomeOf(
   }
 }
 
-/** What a match for a stake brought, below 0 what it cost; the winners share all stakes. */
+/** What a match brought the player; a loss is below 0. The winners share all stakes. */
 export function gainOf(
   { winningTeam, fighters }: Pick<Outcome, 'winningTeam' | 'fighters'>,
   { room, players: seats }: ArenaRoomState,
@@ -44,13 +44,14 @@ export function gainOf(
   const stakes = room.bet_amount * fighters.filter(({ id }) => !hasId(botIds, id)).length
   const winningSeats = seats.filter(({ team }) => team === winningTeam)
   const winners = winningSeats.filter(({ is_bot }) => !is_bot)
-  // After a draw, or a win of bots alone, everybody has their own back. Winners may also have left since.
+  // After a draw, or a win of bots alone, all stakes are paid back. A team without any seat has won
+  // too: its players have left since.
   if (!winningTeam || (winners.length === 0 && winningSeats.length > 0)) return 0
   const hasPart = winners.some(({ user_id }) => sameId(user_id, userId))
   return (hasPart ? stakes / winners.length : 0) - room.bet_amount
 }
 
-/** Why a match may have ended early: who fought in it and has no place in the room any more. */
+/** Why a match may have ended early: one of its fighters has no place in the room any more. */
 export function departureOf(
   { fighters }: Pick<Outcome, 'fighters'>,
   { players: seats }: ArenaRoomState,

@@ -20,5 +20,5 @@ export const PALETTE = {
   mapPillar: '#64748b',
 }
 
-/** From one team's side to the other's. */
+/** From the colour of one team's side to that of the other's. */
 export const BATTLE_LIGHT = 'linear-gradient(100deg, #0d4254, #141d35 48%, #571a22)'

@@ -59,7 +59,7 @@ test.each<Case>([
   }
 })
 
-test('a bomb lands four tiles ahead, and without a fighter nobody aims', () => {
+test("a bomb lands four tiles ahead, and a player without a fighter doesn't aim", () => {
   expect(bombFrom(own)).toEqual({ x: 5, y: 1 })
   const nothing = { held: new Held(), stick: new Stick(), pointer: { x: 9, y: 9 } }
   expect(inputOf(nothing, undefined).aiming).toEqual({ x: 0, y: 0 })

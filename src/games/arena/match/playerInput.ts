@@ -3,23 +3,26 @@ import type { Held } from '../play/Held'
 import { directionOf } from '../play/points'
 import type { Stick } from '../play/TouchPad'
 
-/** The farthest that a thumb pulls, in page pixels. */
+/** The longest pull of a thumb, in page pixels. */
 export const STICK_REACH = 60
-/** A shorter push has no clear direction yet. */
+/** A shorter pull has no clear direction yet. */
 const LEAST_PUSH = 0.1
 const BOMB_TILES = 4
 
-/** What keys, mouse and thumbs hold. `mouse` and `shoot` and `dash` are names in `held`. */
+/**
+ * What the player holds with keys, mouse and thumbs. "mouse", "shoot" and "dash" are names in
+ * `held`.
+ */
 export interface Controls {
   held: Held
   stick: Stick
-  /** From the middle of the canvas, where the own fighter is; none before the mouse has moved. */
+  /** From the middle of the canvas, where the player's fighter is; null until the mouse has moved. */
   pointer: Spot | null
 }
 
 const facingOf = (own: ArenaFighter): Spot => own.facing ?? { x: 1, y: 0 }
 
-/** What the player wants in this frame. */
+/** What the player does in this frame. */
 export function inputOf({ held, stick, pointer }: Controls, own: ArenaFighter | undefined) {
   const push = { x: stick.x / STICK_REACH, y: stick.y / STICK_REACH }
   const keys = held.direction()
@@ -40,7 +43,7 @@ export function inputOf({ held, stick, pointer }: Controls, own: ArenaFighter | 
   } satisfies ArenaInput
 }
 
-/** A bomb lands some tiles ahead. */
+/** Where a bomb lands: some tiles ahead. */
 export function bombFrom(own: ArenaFighter): Spot {
   const { x, y } = facingOf(own)
   return { x: own.x + BOMB_TILES * x, y: own.y + BOMB_TILES * y }

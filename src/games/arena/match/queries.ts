@@ -23,7 +23,7 @@ export interface ArenaRoomState {
   players: ArenaSeat[]
 }
 
-/** Nobody can be in two rooms: after a lost answer, the one there is must be the new one. */
+/** The player's room. A player can be in only one, so after a lost answer this is the new one. */
 export async function findOwnRoom() {
   const room = (await readOwnRooms()).find(isArenaRoom)
   return room !== undefined && { success: true, room }
@@ -38,7 +38,7 @@ export const arenaQueries = {
     staleTime: 0,
   }),
 
-  /** Where the player has a place, in any game, and whether it is being played. */
+  /** The player's rooms in all games, and whether a game is running in them. */
   ownRooms: queryOptions({
     queryKey: [...OPEN_ROOMS, 'arena', 'own'],
     queryFn: readOwnRooms,
@@ -78,9 +78,9 @@ export const arenaQueries = {
       queryKey: ['arena-room', code],
       queryFn: ({ signal }) =>
         http.get<ArenaRoomState>(apiPath`/api/moba/rooms/${code}`, { signal, isPolled: true }),
-      // One that is gone doesn't come back.
+      // A room that is gone doesn't come back.
       refetchInterval: ({ state }) => statusOf(state.error) !== 404 && pollEvery(3000)(),
-      // The poll itself is the next try.
+      // Not tried again: the next poll does that.
       retry: false,
       gcTime: 0,
     }),

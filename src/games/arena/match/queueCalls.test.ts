@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { http } from '@/core/net/http'
 import { joinQueue, leaveQueue, leaveRoom } from './queueCalls'
 
-test('a join waits for the leave before it, but not for ever', async () => {
+test('a join waits for the leave before it, but not longer than some seconds', async () => {
   vi.useFakeTimers()
   const sent: string[] = []
   let answerLast = () => {}
@@ -19,7 +19,7 @@ test('a join waits for the leave before it, but not for ever', async () => {
   expect(sent).toEqual(['leave', 'join'])
   answerLast()
 
-  // On a dead line.
+  // Without an answer.
   const leaving = leaveRoom('482913')
   void joinQueue('3v3')
   await vi.advanceTimersByTimeAsync(6000)

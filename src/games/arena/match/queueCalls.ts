@@ -10,7 +10,7 @@ const QUEUE = '/api/moba/matchmaking'
 interface JoinAnswer {
   success?: boolean
   message?: string
-  /** A room that the player holds already. */
+  /** The room that the player is in already. */
   roomCode?: string
 }
 
@@ -30,7 +30,7 @@ function leave(path: string): Promise<unknown> {
 export const leaveQueue = () => leave(`${QUEUE}/leave`)
 export const leaveRoom = (code: string) => leave(apiPath`/api/moba/rooms/${code}/leave`)
 
-/** As it is after all of these. */
+/** The queue's status after all joins and leaves that are under way. */
 export const readQueue = () => turnsTaken().then(readStatus)
 
 export const leaveQueueWithThePage = () => leaveWithThePage(`${API_BASE_URL}${QUEUE}`)

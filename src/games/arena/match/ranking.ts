@@ -1,9 +1,9 @@
 import type { ArenaRating } from '../matchRecords'
 
-/** On a light page the pale ones take some of the text's own strength. */
+/** On a light page, pale colours are mixed with the text's own. */
 const readable = (colour: string) => `color-mix(in oklab, ${colour} 65%, var(--color-ink))`
 
-/** A tier that isn't known has the text's own colour. */
+/** An unknown tier has the text's own colour. */
 export const TIER_COLOURS: Partial<Record<string, string>> = {
   Hierro: readable('#9ca3af'),
   Bronce: readable('#b45309'),
@@ -14,7 +14,7 @@ export const TIER_COLOURS: Partial<Record<string, string>> = {
   Galactico: readable('#f43f5e'),
 }
 
-/** Kills for each death; before the first one, the kills. */
+/** Kills for each death; without a death, the number of kills. */
 export function ratioOf({
   total_kills,
   total_deaths,

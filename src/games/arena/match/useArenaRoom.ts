@@ -9,8 +9,8 @@ import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
 
 /**
- * Stays in a room while its screen is open; the back end tells whoever joins how it stands.
- * Gives the way out of a room that is over, which is said only once.
+ * Keeps the player in a room while its screen is open. The back end answers a join with the room's
+ * state. Returns a function that leaves an ended room, and says why only once.
  */
 export function useArenaRoom(code: string): (reason: string) => void {
   const userId = useAuth().user?.id
@@ -19,14 +19,14 @@ export function useArenaRoom(code: string): (reason: string) => void {
   const endWith = (reason: string) => {
     if (isOver.current) return
     isOver.current = true
-    // With the phone away, they would go on waiting to be called to the match.
+    // Also calls players who have put the phone away, as they wait for the match.
     callFromHidden(userId, `Dizurede Zezad, sala ${code}: ${reason}`, paths.arena)
     const tell = () => {
       window.alert(reason)
       void moneyMoved()
       void navigate(paths.arena, { replace: true })
     }
-    // An alert that nobody sees would hold up that call, too.
+    // Not in a hidden page: there an alert stops everything, also the call above.
     if (isUnheard()) onceShown(tell)
     else tell()
   }

@@ -12,7 +12,7 @@ import { useArenaRoom } from './useArenaRoom'
 
 const SILENCE_MS = 1500
 
-/** What the back end tells of a match. Thirty snapshots a second go past React. */
+/** A match, from the back end's events. Its thirty snapshots a second aren't rendered by React. */
 export function useBattle(code: string) {
   const userId = useAuth().user?.id
   const navigate = useNavigate()
@@ -24,7 +24,7 @@ export function useBattle(code: string) {
   const [wantsRematch, setWantsRematch] = useState(false)
   useArenaRoom(code)
 
-  // The socket itself notices a dead line only after ten seconds.
+  // The socket needs ten seconds to notice a lost connection, so missing snapshots tell of it.
   const heardAt = useRef(0)
   const [isSilent, setIsSilent] = useState(false)
   const isRunning = figures !== null && outcome === null
@@ -53,10 +53,10 @@ export function useBattle(code: string) {
     void moneyMoved()
   })
   useSocketEvent('moba:rematch-started', () => {
-    // Also after a start that was undone: the stakes are back.
+    // Also after a failed start, whose stakes are paid back.
     void moneyMoved()
     const path = paths.arenaRoom(code)
-    // Who has put the phone away at the result must get ready there.
+    // Calls players who have put the phone away after the result: they must get ready again.
     callFromHidden(userId, `Te esperan en la sala ${code} de Dizurede Zezad`, path)
     void navigate(path, { replace: true })
   })

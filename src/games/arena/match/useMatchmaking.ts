@@ -12,14 +12,17 @@ import { arenaQueries, isArenaRoom } from './queries'
 import { joinQueue, leaveQueue, leaveQueueWithThePage, leaveRoom, readQueue } from './queueCalls'
 
 const OFFER_SECONDS = 30
-/** Whoever has waited longer has forgotten it, and would be thrown into a match. */
+/**
+ * A search that is older than this isn't continued on opening the page: the player has forgotten
+ * it, and a match would begin by surprise.
+ */
 const FORGOTTEN_SECONDS = 60
 
 interface Search {
   mode: TeamSizeName
-  /** In ms, as is `endsAt`. */
+  /** In ms, like `endsAt`. */
   since: number
-  /** After a match that somebody else didn't accept. */
+  /** Set after a match that another player didn't accept. */
   isAgain?: boolean
 }
 
@@ -36,7 +39,7 @@ const shown = ({ timeoutSeconds = OFFER_SECONDS, ...offer }: ArenaMatchOffer): S
   accepted: 0,
 })
 
-/** The way from a queue button to a room. The queue itself lives on the back end. */
+/** From the button of a queue to a room. The queue itself is on the back end. */
 export function useMatchmaking() {
   const userId = useAuth().user?.id
   const { socket } = useSocket()
@@ -44,7 +47,10 @@ export function useMatchmaking() {
   const [offer, setOffer] = useState<ShownOffer | null>(null)
   const [heldRoom, setHeldRoom] = useState<{ code: string; message: string } | null>(null)
   const lastMode = useRef<TeamSizeName>('1v1')
-  /** Presses and events so far: a read that began before one of them tells of the past. */
+  /**
+   * Counts presses and events. The answer to a read that began before the last of them is out of
+   * date.
+   */
   const changes = useRef(0)
   const isSearching = search !== null
 
@@ -98,7 +104,7 @@ export function useMatchmaking() {
     stopSearching()
     setOffer(shown(found))
     callFromHidden(userId, 'Encontramos tu partida: acéptala antes de que se pase', paths.arena)
-    // It would lapse below the chat, and the search end without a word.
+    // Closes the chat, which covers the offer: it lapses without a word.
     uncoverPage()
   })
   useSocketEvent('moba:match-player-accepted', countAccepted)
@@ -108,7 +114,8 @@ export function useMatchmaking() {
   useSocketEvent('moba:match-ready', ({ roomCode }: { roomCode: string }) => {
     setOffer(null)
     const path = paths.arenaRoom(roomCode)
-    // Who accepts early puts the phone away, and the others wait in the room until they are ready.
+    // Calls players who have put the phone away after accepting: the others wait for them in the
+    // room.
     callFromHidden(userId, `Te esperan en la sala ${roomCode} de Dizurede Zezad`, path)
     goTo(path)
   })
@@ -132,7 +139,7 @@ export function useMatchmaking() {
     readQueue()
       .then((status) => before === changes.current && onStatus(status))
       .catch(() => null)
-    // The way back for whom a slip of the thumb, or a closed page, has taken out of a match.
+    // Offers the way back to a player who has left a match by mistake, or by closing the page.
     void readAhead({ ...arenaQueries.ownRooms, retry: untilAnswered }).then((rooms) => {
       const code = rooms?.find(isArenaRoom)?.code
       if (!code || before !== changes.current) return
@@ -141,7 +148,7 @@ export function useMatchmaking() {
   }
   const lookOnce = useEffectEvent(look)
   useEffect(() => lookOnce(), [])
-  // An offer may have come, or ended, while nobody heard of it.
+  // Offers may have come or ended while the connection was lost.
   useReconnection(look)
   useSocketEvent(
     'moba:match-cancelled',

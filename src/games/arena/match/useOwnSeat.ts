@@ -13,8 +13,8 @@ import { arenaQueries } from './queries'
 type Choice = Partial<Pick<ArenaSeat, 'character_id' | 'is_ready'>>
 
 /**
- * The player's own character and ready mark. A press shows at once, and no read that began before
- * the back end has heard of it takes it back.
+ * The player's character and whether they are ready. A press shows at once, and an older read
+ * doesn't undo it.
  */
 export function useOwnSeat(code: string, players: ArenaSeat[]) {
   const userId = useAuth().user?.id
@@ -35,7 +35,7 @@ export function useOwnSeat(code: string, players: ArenaSeat[]) {
   const choose = (choice: Choice) => {
     const own = ++presses.current
     setPressed((held) => ({ ...held, ...choice }))
-    // In their order: the last choice must arrive last.
+    // One after the other, so that the last choice arrives last.
     const before = sending.current
     const sendNext = async () => {
       await before
@@ -54,7 +54,10 @@ export function useOwnSeat(code: string, players: ArenaSeat[]) {
     character_id,
     is_ready,
     pick: (id: string) => choose({ character_id: id }),
-    /** Half a double tap takes nothing back. */
+    /**
+     * A second press counts only after the answer to the first, so a double tap doesn't undo
+     * itself.
+     */
     toggleReady: () => 'is_ready' in pressed || choose({ is_ready: !is_ready }),
   }
 }
