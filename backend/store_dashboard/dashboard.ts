@@ -7,10 +7,10 @@ import { refuse } from '../server/refusal.ts'
 import { offersDelivery } from '../store/delivery.ts'
 import { customersOf } from '../store/register.ts'
 
-/** Each by its store's id. */
+/** All by the store's id. */
 export interface DashboardState {
   storeMetrics: Record<string, StoreMetrics>
-  /** Who looked at a store's page on which day: somebody who comes back from a product is no other. */
+  /** The people who looked at a store's page on each day, so that everybody counts once a day. */
   storeVisits: Record<string, Set<string>>
   loyalty: Record<string, StoreLoyaltyConfig>
 }

@@ -8,8 +8,8 @@ import { hasEnded } from '@/store/orders/orderStatus'
 import { cents, sumOf } from '../server/money.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 
-// What a buyer says at the checkout is a promise; what the staff enters has come. The rest is asked for
-// when the goods are handed over, in dollars.
+// The buyer's amounts at the checkout are only announced; those that staff enter have been paid.
+// The rest is collected with the goods, in dollars.
 
 const grownBy =
   (paid: OrderPayment, before: OrderPayment) =>
@@ -17,9 +17,9 @@ const grownBy =
     toNumber(paid[id]) - toNumber(before[id])
 
 /**
- * The form shows no transfer, only `bs`, the sum of all bolívares. Where that comes back as it was, a
- * transfer that has come stays. Who announced cash may have transferred it, too: as much as the other
- * amounts leave to pay, if none has grown.
+ * How much of the bolívares came by transfer. The form has no field for that, only `bs` for all
+ * bolívares. If `bs` is unchanged, an earlier transfer stays. If no other amount has grown, cash
+ * that was announced may have come by transfer, up to the rest that is due.
  */
 function transferIn(order: StoredOrder, typed: OrderPayment, isPromise: boolean): number {
   const { payment_method: before, payment_status, rates, total_usdt, fires_paid } = order
@@ -28,9 +28,10 @@ function transferIn(order: StoredOrder, typed: OrderPayment, isPromise: boolean)
   if (toNumber(shown.bs) !== toNumber(before.bs)) return cents(left)
   const isInstead = !PAYMENT_METHODS.some((one) => grownBy(shown, before)(one) > 0)
   const come = payment_status === 'unpaid' ? amountBy('bs_transfer', moneyOf(order).received) : 0
-  // Another part came beside it, say in bolívares over the counter.
+  // Another part has come since, as bolívares in cash.
   if (come > 0 && !isInstead) return come
-  // Beside the cash that was announced and isn't coming, a transfer would pay too much.
+  // Cash that was announced and hasn't come must not count beside a transfer: together they would
+  // be too much.
   const others = isPromise ? withoutPromises(shown, before) : shown
   const paid = worthOfTender({ ...others, fires: fires_paid?.amount }, rates)
   const rest = (total_usdt - paid) * rates.bs
@@ -39,7 +40,7 @@ function transferIn(order: StoredOrder, typed: OrderPayment, isPromise: boolean)
   return cents(Math.max(0, Math.min(left, most)))
 }
 
-/** Cash that was announced, and isn't what came, is still to come: it is part of the rest. */
+/** Leaves out announced cash when money has come in another way: it is part of the rest that is due. */
 function withoutPromises(paid: OrderPayment, before: OrderPayment): OrderPayment {
   const growth = grownBy(paid, before)
   const grown = PAYMENT_METHODS.filter((one) => growth(one) > 0)
@@ -54,7 +55,10 @@ function withoutPromises(paid: OrderPayment, before: OrderPayment): OrderPayment
 
 type Bolivars = NonNullable<StoredOrder['bolivars']>
 
-/** What is more has come today, at its `rate`; less takes out what came last, as a typing error does. */
+/**
+ * The bolívares paid up to a sum. What is new came today, at `rate`; a lower sum removes the latest
+ * part, as a correction does.
+ */
 function upTo(sum: number, came: Bolivars, rate: number): Bolivars {
   let left = sum
   const kept = came.map((part) => {
@@ -66,8 +70,8 @@ function upTo(sum: number, came: Bolivars, rate: number): Bolivars {
 }
 
 /**
- * Whoever pays in parts sends other bolívares for the same dollars later on: each part counts at the
- * rate of its day, and what is too much came last. A sum that pays all by either rate pays it exactly.
+ * The exchange rate for bolívares paid in parts. Each part counts at the rate of its day, and any
+ * excess belongs to the last one. A sum that covers the whole rest at either rate pays it exactly.
  */
 function rateOfParts(
   order: StoredOrder,
@@ -94,8 +98,8 @@ function rateOfParts(
 }
 
 /**
- * Notes what has come since the last part: it lies in the drawer, or on the account, long before the
- * order is paid.
+ * Records the money that has come since the last part payment: it is in the drawer or on the
+ * account before the order is paid.
  */
 export function notePart(order: StoredOrder, at = new Date().toISOString()): void {
   const { parts = [] } = order
@@ -106,7 +110,7 @@ export function notePart(order: StoredOrder, at = new Date().toISOString()): voi
   if (PAYMENT_METHODS.some(({ id }) => come[id] !== 0)) order.parts = [...parts, { at, paid: come }]
 }
 
-/** What an order's payment becomes by the amounts that the staff has entered, at today's rate. */
+/** The changes to an order when staff enter its amounts, at today's rate. */
 export function enterPayment(
   order: StoredOrder,
   typed: OrderPayment,
@@ -119,11 +123,11 @@ export function enterPayment(
   const paid = isPromise ? withoutPromises(withTransfer, before) : withTransfer
   const { ves } = totalsOf(paid)
   const payment_method = { ...paid, bs: cents(ves) }
-  // One zero too many may have paid it all, at the rate of the day when it was typed.
+  // A paid order may have been paid only by a typing error, at the rate of that day.
   const isOver = hasEnded(status) && !isOnCredit(order)
   if (!isUnpaid && (!order.bolivars || isOver)) return { payment_method }
   const earlier = isUnpaid ? bolivarsSentFor(order) : totalsOf(before).ves
-  // Where dollars had paid it all, bolívares in their place came on that day, or today.
+  // Bolívares that replace dollars came on the day of those, or today.
   const isInstead = !isUnpaid && earlier === 0
   const came = upTo(earlier, order.bolivars ?? [], rates.bs)
   const bolivars = upTo(ves, came, isInstead ? rates.bs : today)

@@ -35,8 +35,8 @@ import { enterPayment, notePart } from './enterPayment.ts'
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
 /**
- * Two people enter what has come at once, or one does while the other hands over the goods: the second
- * would wipe out what the first has taken.
+ * Refuses an edit of amounts that have changed since the form was opened: it would overwrite a
+ * payment that somebody else has entered, or taken with the goods.
  */
 function checkSeen(
   { payment_method: now, payment_status }: StoredOrder,
@@ -56,7 +56,10 @@ function checkSeen(
   }
 }
 
-/** What comes now for an order that was called off, or counts in the invoice that corrects it, would be lost. */
+/**
+ * Refuses money for an order that is cancelled, or whose payments count in its correction: it would
+ * be lost.
+ */
 function checkCounts(world: World, order: StoredOrder, { payment_method: typed }: InvoiceEdit) {
   const isMore = AMOUNTS.some(
     (id) => toNumber((typed as Partial<OrderPayment>)[id]) > toNumber(order.payment_method[id]),
@@ -74,18 +77,21 @@ function checkCounts(world: World, order: StoredOrder, { payment_method: typed }
   }
 }
 
-/** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
+/** Whether the driver still collects the payment, so that changed amounts are only announced. */
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' && !hasArrived(world, order) && duesAtTheDoor(order).length > 0
 
-/** Where a transfer never came, its buyer gives the driver cash instead. At the till it was seen. */
+/**
+ * Whether the driver has to collect cash after all because a transfer never came. Money at the till
+ * was seen.
+ */
 const isLeftToDriver = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' &&
   sourceOf(order) === 'storefront' &&
   !hasArrived(world, order) &&
   !hasMoney(order, 'ready')
 
-/** What the buyer entered is a promise; what the staff enters, as `changed` has it, has come in. */
+/** Applies the amounts that staff have entered: unlike the buyer's own, they have been paid. */
 function takeEntered(
   backend: Backend,
   order: StoredOrder,
@@ -94,7 +100,7 @@ function takeEntered(
 ): void {
   const { world } = backend
   const { paid_at } = order
-  // Parts that came before aren't asked for again, nor is what completes them.
+  // Once a part was paid, amounts that complete it count as paid too, and the driver doesn't collect them.
   const left = restOf(order)
   const isInParts = left > 0 && left < order.total_usdt
   const wasPaidAhead = hasMoney(order, 'ready')
@@ -109,7 +115,7 @@ function takeEntered(
   tellOfPayment(backend, order, actor)
 }
 
-/** Where the goods go: to a table, or to an address. */
+/** Changes where the goods go: to a table, or to an address. */
 function changePlace(
   backend: Backend,
   order: StoredOrder,
@@ -119,7 +125,7 @@ function changePlace(
   const isSame = delivery_info?.address === order.invoice.delivery_info?.address
   Object.assign(order.invoice, {
     table_number,
-    // The old place's map link would lead the driver there.
+    // A new address drops the old one's map link and position, which would mislead the driver.
     delivery_info: isSame ? delivery_info : { ...delivery_info, link: null, coords: null },
   })
   if (isSame || !delivery_info?.address) return
@@ -127,12 +133,12 @@ function changePlace(
   tellOfNewPlace(backend, order, actor)
 }
 
-/** Correcting a sale after the fact: its void, its edit, and the log of both. */
+/** Changes to a sale after it was made: edits and voids, with a log of both. */
 export const invoiceTools: Family = {
   routes(router, backend) {
     const { world } = backend
 
-    /** Makes a change to an invoice that still stands, and notes who made it. */
+    /** Changes an invoice that isn't void, and logs who did it. */
     function correct(
       req: Request,
       action: string,
@@ -160,7 +166,7 @@ export const invoiceTools: Family = {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
       const { credit_note_number } = correct(req, 'void', (order, actor) => {
         const isNews = !isCancelled(order.status)
-        // First of all, as it may be refused.
+        // Comes first, as it may refuse.
         undoSale(backend, order, actor)
         order.status = 'void'
         if (isNews) tellBuyer(backend, order, 'cancelled', actor)

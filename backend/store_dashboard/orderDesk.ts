@@ -33,7 +33,10 @@ const search = searchPeople(({ invoice_number, invoice: { customer } }: StoredOr
   customer?.phone,
 ])
 
-/** As on a bank's statement, or its last digits. Edited since, it is still found. */
+/**
+ * Finds orders by their transfer's reference, or by at least four of its digits; also by one that
+ * was edited since.
+ */
 const hasReference = (typed: string) => {
   const bare = typed.replace(/\s/g, '')
   return (order: StoredOrder) =>
@@ -46,14 +49,15 @@ function matching({ status, payment_status, type, seller_id, q }: Partial<OrderH
   return (order: StoredOrder) =>
     (!status || (status === 'cancelled' ? isCancelled(order.status) : order.status === status)) &&
     (!payment_status || order.payment_status === payment_status) &&
-    // Nobody owes what was cancelled: it isn't listed among the unpaid, unless it is asked for.
+    // Cancelled orders owe nothing, so the unpaid ones don't include them, unless the filter asks
+    // for cancelled ones.
     (payment_status !== 'unpaid' || status === 'cancelled' || !isCancelled(order.status)) &&
     (!type || kindOf(order.type) === kindOf(type)) &&
     (!seller_id || order.seller_id === seller_id) &&
     (isFound(order) || isPaidBy(order))
 }
 
-/** Refuses a step that the order can't take any more. */
+/** Refuses a step that the order can't take. */
 function checkStep(
   world: World,
   order: StoredOrder,
@@ -62,14 +66,15 @@ function checkStep(
 ): void {
   if (status !== 'cancelled' && !ACCEPTED.includes(status)) refuse(400, 'Estado inválido')
   if (hasEnded(order.status) && order.status !== status) refuse(409, 'Este pedido ya terminó')
-  // Two at one door would each let a group in, and two who cancel would each give the money back; the
-  // same person only repeats a lost answer.
+  // If a colleague has already ended the order, the second person must read so: both would hand out
+  // the goods, or give money back. The same person may press again, as the first answer may be
+  // lost.
   const other = world.users.find(({ id }) => id === order.ended_by && id !== helper.id)
   if (hasEnded(order.status) && other) {
     const did = order.status === 'completed' ? 'entregó' : 'canceló'
     refuse(409, `${other.username} ya ${did} este pedido`)
   }
-  // Its money is in the drawer: only a credit note, with its right and reason, takes it out.
+  // Its money is in the drawer. Only a credit note takes that out, which needs a right and a reason.
   if (
     status === 'cancelled' &&
     order.payment_status === 'paid' &&
@@ -80,11 +85,11 @@ function checkStep(
       'Esta venta ya está pagada. Para deshacerla, usa «Anular». Si no lo ves, pídeselo a quien administra la tienda.',
     )
   }
-  // Told when the order is accepted, not when its cash is at the counter.
+  // Checked when the order is accepted, before the cash is taken.
   if (status !== 'cancelled') checkChangeDue(world, order)
 }
 
-/** A store's orders as its desk, its kitchen and its till list them and move them on. */
+/** A store's orders, for its desk, kitchen and till. */
 export const orderDesk: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -112,28 +117,29 @@ export const orderDesk: Family = {
       const order = orderIn(world, req.params.id)
       const helper = backend.staffOf(req, order.store_id)
       checkStep(world, order, status, helper)
-      // Whoever has taken an order may never come, and the store brings it in time.
+      // A driver who has taken the order may never come, and the store then brings it itself.
       const isHandedOver = status === 'completed' && !isCarried(deliveryOf(world, order.id))
       if (status === 'cancelled') undoSale(backend, order, helper)
-      // What its driver collects is in the box once the delivery is confirmed.
+      // The driver's cash counts only when the delivery is confirmed.
       else receiveWith(backend, order, status === 'completed' && !isHandedOver ? 'ready' : status)
       if (isHandedOver) endDelivery(backend, order, helper)
       const before = order.status
       if (before !== status && (status === 'cancelled' || isHandedOver)) order.ended_by = helper.id
       order.status = status
-      // Whoever accepts it has seen the transfer, though its cash may come months later.
+      // Accepting an order confirms its transfer, even if the rest is paid in cash months later.
       if (status !== 'cancelled' && order.payment_status === 'unpaid') notePart(order)
       announce(backend, 'store:order-updated', order)
-      // Whichever step comes first accepts it; a card that is put back doesn't do so again.
+      // The first step accepts the order, whichever it is. An order that is set back isn't accepted
+      // a second time.
       if (before === 'pending' && status !== 'cancelled' && !isAtTheTill(order.payment_method)) {
         tellBuyer(backend, order, 'confirmed', helper)
         offerToDrivers(backend, order)
       }
-      // Nobody reads that it is ready once it is on its way, or has come.
+      // "Ready" is no news once the order is on its way or has arrived.
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
       if (before !== status && isNews) tellBuyer(backend, order, status, helper)
-      // The wrong card was moved: whoever fetches it may be on the way.
+      // The order was set to "ready" by mistake, and its buyer may already be on the way.
       const isPutBack = before === 'ready' && (status === 'confirmed' || status === 'preparing')
       if (isPutBack && order.type !== 'delivery') tellBuyer(backend, order, 'put_back', helper)
       if (isPutBack || (before !== status && status === 'ready')) {

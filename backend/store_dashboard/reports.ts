@@ -27,7 +27,7 @@ import {
 } from '../store/trade.ts'
 
 export interface ReportsState {
-  /** What one unit costs its store until a purchase says otherwise, by the product's id. */
+  /** The cost of a unit by product id, until there is a purchase of it. */
   unitCosts: Record<WireId, number>
 }
 
@@ -67,7 +67,7 @@ function kpiOf({ sales, cancelled }: Trade): SalesKpi {
   }
 }
 
-/** The sums of a store's trade, for its reports and its day close. */
+/** The sums of a store's trade, for its reports and for closing the day. */
 export const reports: Family = {
   state: reportsState,
   routes(router, backend) {
@@ -84,9 +84,10 @@ export const reports: Family = {
         res.json(answer(tradeOf(world, req.params.id, { ...req.query, ...period })))
       })
 
-    // The lobby asks for no period and names none: a press on its sales leads to today's.
+    // The lobby asks without a period and links to today's sales, so today is the default.
     report('reports/kpi', kpiOf, () => ({ from: storeDayOf(Date.now()) }))
-    // Its `interval` names the period on screen: cut by that, a week would be one or two bars.
+    // Always by day: `interval` is the period on the screen, and a week cut by weeks would show one
+    // or two bars.
     report('reports/sales/overview', (trade) => ({ series: seriesOf(trade) }))
     report('reports/sales/by-seller', (trade) => ({ sellers: sellersOf(trade) }))
     report('reports/sales/by-product', (trade) => ({ products: productsOf(world, trade) }))

@@ -6,7 +6,7 @@ import { userIn } from '../server/users.ts'
 const { world, call } = await ownBackend()
 const CLIENTS = `/store/${STORES.espiga.id}/seller/clients`
 
-test('a deleted client who is entered again comes back with their orders', async () => {
+test("a field seller's deleted client comes back with their orders when entered again", async () => {
   const shop = {
     phone: '+584125550102',
     store_name: 'Abasto Central',
@@ -40,7 +40,7 @@ test('a deleted client who is entered again comes back with their orders', async
   expect(second).toMatchObject(shop)
 })
 
-test('what a field seller took down earns them their part, also once the till has corrected it', async () => {
+test('a field seller earns their share of an order, also after the till has corrected it', async () => {
   const store = `/store/${STORES.espiga.id}`
   const owed = () => world.storeAccounts[STORES.espiga.id]!.owedToSellers
   const before = { ...owed() }
@@ -49,7 +49,7 @@ test('what a field seller took down earns them their part, also once the till ha
     items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
     type: 'pickup',
   })
-  // The shop rings up for two more, and pays at the counter.
+  // The shop orders two more by phone, and pays at the counter.
   const sell = async (quantity: number, corrects: number) =>
     (
       await call('sofia', 'POST /store/order/create', {
@@ -75,7 +75,7 @@ test('what a field seller took down earns them their part, also once the till ha
   expect(owed()).toEqual({ ...before, [PEOPLE.luis.id]: earned.total_commission_fires })
 })
 
-test('who took an order down, and the shop that has an account, hear what becomes of it', async () => {
+test("a field seller, and a shop with an account, read what becomes of the shop's order", async () => {
   const store = `/store/${STORES.espiga.id}`
   const items = [{ product_id: 'espiga-canilla', quantity: 10 }]
   const order = async () =>
@@ -119,7 +119,7 @@ test('who took an order down, and the shop that has an account, hear what become
   })
 })
 
-test('whoever may void reads in the history which invoice counts twice, owed or paid', async () => {
+test('the order history names the correction of each invoice, paid or not, for staff who may void', async () => {
   const store = `/store/${STORES.espiga.id}`
   const { order: first } = await call('luis', `POST ${store}/seller/orders`, {
     offline_client_id: 'shop-2',
@@ -127,7 +127,7 @@ test('whoever may void reads in the history which invoice counts twice, owed or 
     type: 'pickup',
   })
   await call('luis', `POST /store/order/${first.id}/status`, { status: 'completed' })
-  // The boy who takes back what wasn't sold may charge, and no more.
+  // Sofía takes back unsold goods. She may charge, but not void.
   const takeBack = async (quantity: number, corrects: number, cash_usdt?: string) =>
     (
       await call('sofia', 'POST /store/order/create', {
@@ -152,7 +152,7 @@ test('whoever may void reads in the history which invoice counts twice, owed or 
   ])
 })
 
-test('who buys a store finds the shops that it sells to, and none of what their seller earned', async () => {
+test("a store's new owner finds the shops that it sells to, but not the former seller's earnings", async () => {
   const { order } = await call('luis', `POST /store/${STORES.espiga.id}/seller/orders`, {
     offline_client_id: 'shop-1',
     items: [{ product_id: 'espiga-canilla', quantity: 10 }],
@@ -162,7 +162,7 @@ test('who buys a store finds the shops that it sells to, and none of what their 
   world.staff.push({ ...seller, id: 'buyer', user_id: PEOPLE.teresa.id })
   const shops = async () => (await call('teresa', `GET ${CLIENTS}`)).clients.length
   expect(await shops()).toBe(0)
-  // He stays on for a month, at the till.
+  // Luis sold the store, and stays for a month at the till.
   Object.assign(seller, { role: 'seller', permissions: ['store.pos.access'] })
   expect(await shops()).toBeGreaterThan(1)
   await call('sofia', `POST /store/order/${order.id}/status`, { status: 'cancelled' })

@@ -58,7 +58,7 @@ export const sellersState = (): SellersState => ({
   })),
 })
 
-/** Without the cancelled ones, which earn nothing. */
+/** The orders for these clients, without cancelled ones, which earn nothing. */
 const ordersFor = ({ orders }: World, clients: StoredClient[]) =>
   orders.filter(
     ({ id, status }) =>
@@ -87,8 +87,8 @@ function checked(body: OfflineClientRequest, others: StoredClient[]): OfflineCli
 }
 
 /**
- * Each field seller's own book of shops, the orders taken for them, and what these earn. Who leaves the
- * store, or sells it, leaves their book to its owners.
+ * Each field seller's own clients, with the orders taken for them and the commissions. When a
+ * seller leaves or sells the store, the clients are the owners'.
  */
 export const sellers: Family = {
   state: sellersState,
@@ -122,7 +122,7 @@ export const sellers: Family = {
     router.post('/store/:id/seller/clients', (req, res) => {
       const { seller, clients } = bookOf(req)
       const fields = checked(req.body, clients)
-      // One that was deleted comes back, with its orders.
+      // A client who was deleted comes back with their orders.
       const known = clients.find(({ phone }) => phone === fields.phone)
       const client = {
         id: randomUUID(),
@@ -143,18 +143,18 @@ export const sellers: Family = {
       const others = clients.filter((one) => one !== client)
       const before = placeOf(client)
       const { store_name: name, phone } = Object.assign(client, checked(req.body, others))
-      // A typing error is often found once the first order is on its way.
+      // Their open orders are corrected as well: the mistake is often found after the first order.
       for (const order of ordersFor(world, [client])) {
         if (hasEnded(order.status)) continue
         order.invoice.customer = { ...order.invoice.customer, name, phone }
-        // Whoever brings it reads there where to.
+        // The person who brings the order finds the address in its notes.
         const place = placeOf(client)
         if (before && place) order.notes = order.notes?.replace(before, () => place)
       }
       res.json({ client: toListed(world, client) })
     })
 
-    // Its orders and their commissions stay, so the client only leaves the active ones.
+    // A client with orders only becomes inactive, as orders and commissions stay.
     router.delete('/store/:id/seller/clients/:clientId', (req, res) => {
       const client = bookOf(req).clientWith(req.params.clientId)
       if (client.order_ids.length > 0) client.is_active = false

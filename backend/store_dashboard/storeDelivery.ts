@@ -10,7 +10,7 @@ import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { offerWaiting } from '../transport/callDrivers.ts'
 
-/** Each by its store's id. */
+/** All by the store's id. */
 export interface StoreDeliveryState {
   deliverySettings: Record<string, StoreDeliverySettings>
   /** The user ids of the drivers whom a store has chosen. */
@@ -32,7 +32,7 @@ const toTransporter = ({ id, username, display_name }: StoredUser): GlobalTransp
   display_name,
 })
 
-/** What a store charges for a delivery, and who drives for it. */
+/** A store's delivery prices and its own drivers. */
 export const storeDelivery: Family = {
   state: storeDeliveryState,
   routes(router, backend) {
@@ -67,7 +67,7 @@ export const storeDelivery: Family = {
 
     router.get('/transport/store/:id/delivery-staff', (req, res) => {
       const ids = staffIds(req)
-      // "Certificado" beside somebody whom the platform took off the road would still get the goods.
+      // Only present drivers of the platform are listed: nobody who has lost that role gets the goods.
       res.json({
         staff: drivers()
           .filter(({ id }) => ids.includes(id))
@@ -98,7 +98,7 @@ export const storeDelivery: Family = {
       const ids = staffIds(req)
       world.deliveryStaff[storeId] = ids.filter((id) => id !== userId)
       res.json({ success: true })
-      // Who was promised word of each order would go on waiting for it.
+      // The driver was told that the store's orders would be offered to them.
       if (!ids.includes(userId)) return
       deliver(backend, userId, {
         title: `Ya no eres transportista de ${backend.storeOf(storeId).name}`,

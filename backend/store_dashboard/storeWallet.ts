@@ -49,7 +49,7 @@ function checkAvailable(world: World, { id }: StoredStore, amount: number): void
   }
 }
 
-/** A store types its bank's name, not its code. */
+/** A withdrawal to a bank account. A store enters the bank's name instead of its code. */
 const bankOrder = (
   fires_amount: number,
   { id_number, phone, bank }: ExternalWithdrawalRequest['payout_details'],
@@ -80,7 +80,10 @@ const toExternalWithdrawal = ({
   created_at,
 })
 
-/** An admin of the store takes its Fires too, and may be gone before an owner looks at the wallet. */
+/**
+ * Tells a store's owners of a withdrawal at once: other staff may make one, and be gone before it
+ * is noticed.
+ */
 function tellOfWithdrawal(
   backend: Backend,
   store: StoredStore,
@@ -97,7 +100,7 @@ function tellOfWithdrawal(
   tellOwners(backend, store, news, [by, informed])
 }
 
-/** The store of an address with its wallet, for any of its staff. */
+/** The store in a call's address with its wallet. The caller must be on its staff. */
 export function asStaff(backend: Backend, req: Request<{ id: string }>) {
   const store = backend.storeOf(req.params.id)
   const user = backend.staffOf(req, store.id)
@@ -107,15 +110,15 @@ export function asStaff(backend: Backend, req: Request<{ id: string }>) {
 const canOpen = (world: World, { store, user }: ReturnType<typeof asStaff>) =>
   dashboardAccessOf(user.roles, employmentOf(world, user, store.id)).canOpenStoreWallet
 
-/** The same for whoever may open the wallet. */
+/** The same, for callers who may open the wallet. */
 export function asManager(backend: Backend, req: Request<{ id: string }>) {
   const call = asStaff(backend, req)
   return canOpen(backend.world, call) ? call : refuse(403, 'No tienes permiso para esto')
 }
 
 /**
- * A store's wallet. All its staff, and administrators, read balance and movements; the rest takes
- * `canOpenStoreWallet`.
+ * A store's wallet. All its staff, and administrators, can read balance and movements; everything
+ * else needs `canOpenStoreWallet`.
  */
 export const storeWallet: Family = {
   state: storeMoneyState,
@@ -221,7 +224,7 @@ export const storeWallet: Family = {
       const body = req.body as ExternalWithdrawalRequest
       const amount = amountIn(body)
       checkAvailable(world, store, amount)
-      // At once, or the owners would be offered Fires that are promised already.
+      // The Fires leave the wallet at once, so that nobody can withdraw them twice.
       const description = 'Retiro fuera de la plataforma'
       const { id } = moveStoreFires(account, -amount, 'external_withdrawal', { description })
       account.payees.set(id, `${description}, pedido por ${nameOf(user)}`)

@@ -11,17 +11,17 @@ import { moveStoreFires, type StoreAccount } from '../store/storeMoney.ts'
 import { asManager, asStaff } from './storeWallet.ts'
 
 const ANNUAL_FIRES = 12_000
-/** So long before a year ends, the next one can be paid. */
+/** How many days before the end of a year the next one can be paid. */
 const RENEWAL_DAYS = 30
 const GRACE_DAYS = 5
 
-/** Counted from day to day, as its owner counts: the last one has none left, at any hour. */
+/** Days until the subscription ends, by the calendar: on the last day 0, at any hour. */
 function daysUntilDueOf({ subscription_next_due_date: due }: StoredStore): number | null {
   const dayAt = (moment: string | number) => Date.parse(storeDayOf(moment))
   return due ? (dayAt(startOf(due)) - dayAt(Date.now())) / DAY_MS : null
 }
 
-/** Who pays a month's commission doesn't buy another year with it. */
+/** Whether the next year can be paid. Otherwise, a payment covers only the month's commission. */
 const isYearDue = (store: StoredStore) =>
   store.subscription_status !== 'active' || (daysUntilDueOf(store) ?? 0) <= RENEWAL_DAYS
 
@@ -42,7 +42,7 @@ function subscriptionOf(store: StoredStore, account: StoreAccount) {
   } satisfies StoreSubscriptionStatus
 }
 
-/** What a store pays the platform for being there, out of its wallet. */
+/** A store's subscription and monthly commission, paid to the platform out of its wallet. */
 export const subscription: Family = {
   routes(router, backend) {
     router.get('/store/:id/subscription/status', (req, res) => {
@@ -64,7 +64,8 @@ export const subscription: Family = {
       } = subscriptionOf(store, account)
       if (amount === 0) return refuse(409, 'Tu suscripción ya está pagada')
       if (!canAfford) refuse(400, 'Saldo insuficiente en la billetera de la tienda')
-      // Apart: a sale's commission is off the profit since that sale, a subscription since today.
+      // Two separate movements: the commission was already deducted from the profit with each sale,
+      // the subscription counts from today.
       if (commission > 0) {
         moveStoreFires(account, -commission, 'commission_payment', {
           description: 'Comisión mensual de plataforma',
@@ -84,7 +85,7 @@ export const subscription: Family = {
       store.subscription_status = 'active'
       const number = String(account.receipts.length + 1).padStart(6, '0')
       account.receipts.unshift({ receipt_number: `REC-${number}`, amount })
-      // That it was inactive would stand unread in its owners' inboxes.
+      // Ends the unread message that the store was inactive.
       tellNewTerms(backend, store, before)
       res.json({ success: true })
     })

@@ -19,7 +19,7 @@ const lineAt = (hold_id: string) => ({
   appointment: { hold_id },
 })
 
-/** An order for a massage at the hour that is held. */
+/** An order for a massage at the time that is held. */
 const massageAt = (hold_id: string, source = 'storefront') => ({
   store_id: STORES.brisa.id,
   items: [lineAt(hold_id)],
@@ -30,14 +30,14 @@ const massageAt = (hold_id: string, source = 'storefront') => ({
 test.each([
   ['status', { status: 'cancelled' }],
   ['credit-note', { reason: 'Prueba' }],
-])('an order that ends by %s frees its hour, and everybody reads so', async (end, body) => {
+])('an order that ends by %s frees its appointment, and everybody sees that', async (end, body) => {
   const { start_at } = world.appointments[0]!
   const isFreeAt = async (store: string, staff: string) => {
     const query = `staff_id=${staff}&from=${start_at}&to=${start_at}`
     const path = `/store/${store}/appointments/availability?${query}`
     return (await call('valeria', `GET ${path}`)).slots.length === 1
   }
-  // She works in two salons on the same days, and is in one of them.
+  // Patricia works at two salons on the same days, and can be at only one of them.
   const calendarOf = (staff: string) => world.calendars.find(({ staff_id }) => staff_id === staff)!
   calendarOf('aurora-patricia').schedules = calendarOf('patricia').schedules
   const isFree = async () => {
@@ -58,7 +58,7 @@ test.each([
       }),
     )
   expect([await isFree(), ...(await states())]).toEqual([false, ...Array(4).fill('confirmed')])
-  // Once she has left the one, its clients come to others.
+  // After she has left the first, colleagues there see its clients.
   const job = world.staff.find(({ id }) => id === 'patricia')!
   job.is_active = false
   expect(await isFreeAt(STORES.aurora.id, 'aurora-patricia')).toBe(true)
@@ -74,7 +74,7 @@ test.each([
   )
 })
 
-test('who closes at midnight, and can only type 23:59, sells the last hour', () => {
+test('a store that closes at midnight, entered as 23:59, can sell the last hour', () => {
   const hours = { start_time: '22:00', end_time: '23:59', break_minutes_between_appointments: 0 }
   const schedules = [0, 1, 2, 3, 4, 5, 6].map((weekday) => ({ weekday, ...hours }))
   const calendar = { staff_id: 'patricia', default_slot_minutes: 60, schedules }
@@ -82,7 +82,7 @@ test('who closes at midnight, and can only type 23:59, sells the last hour', () 
   expect(workday!.slots).toHaveLength(2)
 })
 
-test('who changes their hour is not barred by the one that they hold, and gives it up', async () => {
+test('customers can change to a time that overlaps the one they hold, which is then free', async () => {
   const day = Date.parse(world.appointments[0]!.start_at)
   const at = (hoursLater: number) => new Date(day + hoursLater * 3_600_000).toISOString()
   const hold = (hoursLater: number, replaces_hold_id?: string) =>
@@ -95,7 +95,7 @@ test('who changes their hour is not barred by the one that they hold, and gives 
   const massage = backend.storeOf(STORES.brisa.id).products.find(({ id }) => id === 'brisa-masaje')!
   const minutes = massage.default_duration_minutes
   massage.default_duration_minutes = 180
-  // Its first answer got lost, and only the wish names it.
+  // The first answer is lost, so the second try names the same wish.
   await hold(1, 'wish')
   const { hold_id } = await hold(1, 'wish')
   expect(await hold(2)).toMatchObject({ refused: 409 })
@@ -108,17 +108,17 @@ test('who changes their hour is not barred by the one that they hold, and gives 
       )
     ).slots.length
   expect([await slots(), await slots(hold_id)]).toEqual([0, 1])
-  // Its answer got lost, and the same is asked for again.
+  // The answer is lost, and the same time is asked for again.
   await hold(2, hold_id)
   const changed = await hold(2, hold_id)
   expect(changed).toMatchObject({ start_at: at(2) })
-  // Back again: nothing is left of the first.
+  // She changes back to the first time, which is free again.
   const { hold_id: last } = await hold(1, changed.hold_id)
   world.appointments.find(({ id }) => id === last)!.held_until = 0
   massage.default_duration_minutes = minutes
 })
 
-test('an hour that is sold bars no other to the till that moves it, but to everybody else', async () => {
+test("the till can move a sold appointment to a time that overlaps it; customers can't", async () => {
   const { id, start_at, staff_id, service_product_id } = world.appointments[0]!
   const move = (who: PersonName) =>
     call(who, `POST ${APPOINTMENTS}/hold`, {
@@ -134,7 +134,7 @@ test('an hour that is sold bars no other to the till that moves it, but to every
   moved.held_until = 0
 })
 
-test('an order books only the services that it sold', async () => {
+test('an order can book only the services that it sold', async () => {
   const hold = async (hoursLater: number) => {
     const start_at = Date.parse(world.appointments[0]!.start_at) + hoursLater * 3_600_000
     const { hold_id } = await call('valeria', `POST ${APPOINTMENTS}/hold`, {
@@ -160,12 +160,12 @@ test('an order books only the services that it sold', async () => {
   expect(await confirm(await buy('brisa-crema'), first)).toMatchObject({ refused: 409 })
   expect(await confirm(massage, first, second)).toMatchObject({ refused: 409 })
   expect(await confirm(massage, first)).toEqual({ success: true })
-  // Its answer may have been lost.
+  // A repeated call succeeds, as the first answer may be lost.
   expect(await confirm(massage, first)).toEqual({ success: true })
   expect(await confirm(massage, second)).toMatchObject({ refused: 409 })
 })
 
-test('who pays at the till when the hour is over still has had it', async () => {
+test('a customer can pay at the till after the appointment is over', async () => {
   await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
   const hold = {
     ...world.appointments[0]!,
@@ -185,7 +185,7 @@ test('who pays at the till when the hour is over still has had it', async () => 
   })
 })
 
-test('a store reads for when, and with whom, an order books an hour, and so does who gives it', async () => {
+test("the store's desk and the person who gives an appointment read its time; the desk also reads with whom", async () => {
   const hold = {
     ...world.appointments[0]!,
     id: 'avisada',
@@ -200,7 +200,7 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   const confirmation = { hold_ids: [hold.id], order_id: order.id }
   const confirm = () => call('valeria', `POST ${APPOINTMENTS}/confirm`, confirmation)
   await confirm()
-  // Its answer may have been lost.
+  // The call is repeated, as its answer may be lost.
   await confirm()
   const bookings = async () =>
     (await call('patricia', 'GET /messages')).messages.filter(({ title }: { title: string }) =>
@@ -212,7 +212,7 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   await call('daniela', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
   expect(await bookings(), 'not unread, as if it were a new one').toMatchObject([{ is_read: true }])
 
-  // Somebody else takes the hour, and who gives it has read that they are free.
+  // Another customer books the same time, after Patricia has read that it is free.
   const next = { ...hold, id: 'otra-vez', order_id: undefined }
   world.appointments.push(next)
   const sale = await call('maria', 'POST /store/order/create', {
@@ -235,7 +235,7 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   ])
 })
 
-test('whose appointment is moved at the till reads when and with whom it is now, beside what it was', async () => {
+test('when the till moves an appointment, the customer reads the old and the new time and person', async () => {
   await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
   const now = Date.now()
   const bookIn = async (
@@ -266,7 +266,7 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   const meta = { corrects: first.invoice_number }
   await bookIn(50, 'admin', { source: 'pos', meta }, undefined, 'daniela')
   remindCustomers(backend, now + (50 * 24 - 2) * 3_600_000)
-  // Nobody is reminded of the hour that they gave up.
+  // An appointment that was moved brings no reminder, even before the old invoice is voided.
   expect((await call('valeria', 'GET /messages')).messages).toEqual([])
   await call('admin', `POST /store/order/${first.id}/credit-note`, { reason: 'Otro día' })
   const [news] = (await call('valeria', 'GET /messages')).messages
@@ -275,7 +275,7 @@ test('whose appointment is moved at the till reads when and with whom it is now,
     `Ya no tienes la cita del ${first.hour} con Patricia León\nAhora tienes la cita del ${first.hour} con Daniela Rojas`,
   )
 
-  // One whose invoice is corrected for another reason keeps its hour: who gives it would stay away.
+  // An appointment that stays in a correction is no news: a message would make Patricia stay away.
   const told = async () =>
     (await call('patricia', 'GET /messages')).messages.filter(
       ({ message_type }: { message_type: string }) => message_type.startsWith('cita'),
@@ -287,7 +287,7 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   await call('admin', `POST /store/order/${kept.id}/credit-note`, { reason: 'Otro precio' })
   expect(await told()).toBe(before)
 
-  // The client may have moved house since.
+  // The client may have a new address.
   const address = 'Calle Páez, El Hatillo'
   const edit = { payment_method: kept.payment_method, delivery_info: { address } }
   const home = await bookIn(53, 'valeria')
@@ -305,7 +305,8 @@ test('whose appointment is moved at the till reads when and with whom it is now,
     content: expect.stringContaining(`Ahora es en: ${address}`),
   })
 
-  // Who gives one that is earlier now reads both hours: the old one alone would sound like a day off.
+  // When an appointment is moved forward, Patricia reads both times. The old one alone would look
+  // like a free day.
   const late = await bookIn(55, 'valeria')
   const soon = await bookIn(54, 'admin', { source: 'pos', meta: { corrects: late.invoice_number } })
   await call('admin', `POST /store/order/${late.id}/credit-note`, { reason: 'Otra hora' })
@@ -316,7 +317,7 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   })
   expect(booked, 'told once').toMatchObject({ message_type: 'cita', is_read: true })
 
-  // Who serves at home knows the address by then, and would wait at the wrong door.
+  // Staff who serve at home read the new place, as they already know the old address.
   const placeAfter = async (day: number, nextDay: number, nextPlace: string | null) => {
     const send = (id: string, to: string | null) => {
       const stored = world.orders.find((one) => one.id === id)!
@@ -337,7 +338,7 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   expect(await placeAfter(61, 62, 'Calle Sucre, Chacao')).not.toContain('Ahora es en')
 })
 
-test('a repair that is charged anew once it is under way keeps its hour, and nobody reads that it is gone', async () => {
+test('a service under way keeps its appointment when its invoice is corrected, and nobody reads that it is cancelled', async () => {
   await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
   const sell = async (who: PersonName, payment: object) => {
     const { items, ...sale } = massageAt('')
@@ -363,7 +364,7 @@ test('a repair that is charged anew once it is under way keeps its hour, and nob
   world.appointments.push(hour)
   const before = await losses()
   const next = await sell('admin', { source: 'pos', meta: { corrects: order.invoice_number } })
-  // Another service that is booked anew has nothing to do with it.
+  // A new appointment for another service doesn't affect this one.
   world.appointments.push({
     ...hour,
     id: 'nueva',
@@ -376,7 +377,7 @@ test('a repair that is charged anew once it is under way keeps its hour, and nob
   expect(await losses()).toBe(before)
 })
 
-test('who is offered their own lapsed hour again does not book it twice', async () => {
+test("a customer who is offered their own lapsed time again doesn't book it twice", async () => {
   const start = Date.now() + 40 * 3_600_000
   const holds = ['primera', 'segunda'].map((id) => ({
     id,
@@ -399,7 +400,7 @@ test('who is offered their own lapsed hour again does not book it twice', async 
   })
 })
 
-test('an hour lasts as long as its service, and keeps the pause of its staff', async () => {
+test('an appointment takes as long as its service, plus the pause of its staff', async () => {
   const calendar = world.calendars.find(({ staff_id }) => staff_id === 'daniela')!
   Object.assign(calendar, { default_slot_minutes: 30, timezone: 'UTC' })
   calendar.schedules = [
@@ -430,7 +431,7 @@ test('an hour lasts as long as its service, and keeps the pause of its staff', a
   expect(await free('brisa-manicure')).toBe('')
 })
 
-test('who comes late is on the list until the hour is over', async () => {
+test('an appointment stays on the list until it is over, as the customer may come late', async () => {
   const [massage] = world.appointments
   const listed = async (from: string) =>
     (await call('patricia', `GET ${APPOINTMENTS}/mine?from=${from}`)).appointments.length
@@ -438,13 +439,13 @@ test('who comes late is on the list until the hour is over', async () => {
   expect([await listed(late), await listed(massage!.end_at)]).toEqual([1, 0])
 })
 
-test('who takes no more appointments still sees those that are sold', async () => {
+test('staff who take no more appointments still see those already sold', async () => {
   world.staff.find(({ id }) => id === 'patricia')!.accepts_appointments = false
   const { appointments } = await call('patricia', `GET ${APPOINTMENTS}/mine`)
   expect(appointments.length).toBeGreaterThan(0)
 })
 
-test('a service that its store has deleted keeps its name where it is still to be given', async () => {
+test('a deleted service keeps its name in appointments still to come', async () => {
   const body = { product_ids: ['brisa-masaje'] }
   await call('admin', `POST /store/${STORES.brisa.id}/products/bulk-delete`, body)
   for (const path of [APPOINTMENTS, `${APPOINTMENTS}/mine`]) {
@@ -455,7 +456,7 @@ test('a service that its store has deleted keeps its name where it is still to b
   }
 })
 
-test('hours that were sold with somebody who has left stay in the agenda; none is sold that was only held', async () => {
+test('sold appointments of somebody who has left stay in the agenda; held ones can no longer be bought', async () => {
   const agenda = () => call('daniela', `GET ${APPOINTMENTS}`)
   const held = { ...world.appointments[0]!, id: 'apartada', order_id: undefined }
   const before = await agenda()
@@ -466,7 +467,7 @@ test('hours that were sold with somebody who has left stay in the agenda; none i
   world.appointments.push(held)
   const order = await call('valeria', 'POST /store/order/create', massageAt(held.id))
   expect(order).toMatchObject({ refused: 409 })
-  // Nor do letters name the store's customers to her.
+  // Messages no longer tell her of the store's customers either.
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
   const [last] = (await call('patricia', 'GET /messages')).messages
   expect(last).toMatchObject({
@@ -475,7 +476,7 @@ test('hours that were sold with somebody who has left stay in the agenda; none i
   })
 })
 
-test('who has an appointment is reminded as often as its calendar says, unless it is off', async () => {
+test('customers are reminded of an appointment as often as the calendar says, unless it is cancelled', async () => {
   const start = Date.parse(world.appointments[0]!.start_at)
   const reminders = async () =>
     (await call('maria', 'GET /messages')).messages.filter(({ title }: { title: string }) =>
@@ -506,7 +507,7 @@ test('who has an appointment is reminded as often as its calendar says, unless i
     title: 'Cita sin aceptar en Brisa Spa y Viajes',
     message_type: 'pedido nuevo',
   })
-  // Of an hour that was booked this morning, or without reminders, nothing else says so.
+  // Without a reminder, this message alone says that the store hasn't accepted the order.
   tellUnaccepted(backend, start - 3_600_000)
   expect((await lastOf('maria')).title).toMatch(/aún no ha aceptado tu pedido$/)
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'confirmed' })

@@ -32,7 +32,7 @@ import { tellAttendants } from './tellAttendants.ts'
 
 const HOLD = 15 * 60_000
 
-/** When somebody can be booked, the hours that are held or sold, and whoever gives them. */
+/** Appointments: the free times of a store's staff, and those that are held or sold. */
 export const appointments: Family = {
   state: appointmentsState,
   routes(router, backend) {
@@ -40,7 +40,7 @@ export const appointments: Family = {
     const attendantsOf = (storeId: string) =>
       membersOf(world, storeId).filter((one) => one.is_active && one.accepts_appointments)
 
-    /** As whoever works at the store reads it. */
+    /** An appointment as the store's staff see it. */
     const toListed = (store: StoredStore, appointment: StoredAppointment) => {
       const { id, start_at, service_product_id, order_id } = appointment
       const order = world.orders.find((placed) => placed.id === order_id)
@@ -53,13 +53,19 @@ export const appointments: Family = {
       } satisfies StaffAppointment
     }
 
-    /** With what it was changed into already: its holder, who got no answer, still names the first. */
+    /**
+     * A hold and the one that it was changed into: after a lost answer, its customer still names
+     * the first.
+     */
     const unsoldHolds = (holdId: string | undefined) =>
       world.appointments.filter(
         ({ id, replaces, order_id }) => holdId && [id, replaces].includes(holdId) && !order_id,
       )
 
-    /** The till also moves an hour that is sold: it is free once that invoice is voided. */
+    /**
+     * The appointments that the new one will replace. At the till they may be sold already, and are
+     * free once their invoice is voided.
+     */
     const replacedBy = (req: Request, storeId: string, holdId: string | undefined) => {
       const holds = unsoldHolds(holdId)
       if (!holdId || !backend.worksAt(backend.visitorOf(req), storeId, hasPosAccess)) return holds
@@ -96,12 +102,12 @@ export const appointments: Family = {
     router.get('/store/:id/appointments/mine', (req, res) => {
       const user = backend.staffOf(req, req.params.id)
       const { from = '' } = req.query as Record<string, string>
-      // Also who takes no more of them: those that are sold still come.
+      // Also for staff who take no more appointments: those already sold still count.
       const me = employmentOf(world, user, req.params.id)
       const store = backend.storeOf(req.params.id)
       const mine = world.appointments
         .filter(
-          // Until it is over: who comes late is still to be served.
+          // Listed until it is over, as the customer may come late.
           ({ staff_id, order_id, end_at }) => order_id && staff_id === me?.id && end_at > from,
         )
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
@@ -153,18 +159,18 @@ export const appointments: Family = {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
       const order = orderIn(world, order_id)
       checkReader(backend, req, order)
-      // Its buyer's line was dead meanwhile: nobody is to wait for them.
+      // The order may have been cancelled while its buyer's connection was lost.
       if (isCancelled(order.status)) return refuse(409, 'Este pedido ya terminó')
       const holds = keptHolds(world, hold_ids, order.payment_method, order_id)
       checkSold(world, order, holds)
       const booked = holds.filter((hold) => !hold.order_id)
       for (const hold of booked) Object.assign(hold, { order_id, told_at: Date.now() })
       tellAttendants(backend, order, booked, 'booked')
-      // A sale by QR has named its hours nowhere else.
+      // A sale by QR gets its appointments only here, and with them the people who earn from it.
       if (holds.length > 0 && order.payment_status !== 'paid') {
         giveShareTo(world, order, { served_by: servedBy(world, hoursOf(world, order)) })
       }
-      // The order was announced before it had an appointment.
+      // The desk was told of the order before it had an appointment.
       announce(backend, 'store:order-updated', order)
       res.json({ success: true })
     })

@@ -18,12 +18,12 @@ export interface StoredAppointment {
   service_product_id: WireId
   start_at: string
   end_at: string
-  /** A hold lapses then, unless an order confirms it. */
+  /** After this time, in ms, the hold lapses unless an order has confirmed it. */
   held_until: number
-  /** The hold that its holder changed into this one. */
+  /** The id of the hold that the customer changed into this one. */
   replaces?: string
   order_id?: string
-  /** When its customer last heard of it, in ms. */
+  /** When the customer last got a message about it, in ms. */
   told_at?: number
 }
 
@@ -37,7 +37,7 @@ declare module '../server/world.ts' {
 
 const HOUR = 3_600_000
 
-/** María's massage: in three weeks, at ten, never on a Sunday, when nobody works. */
+/** María's massage: at ten, in three weeks. Never on a Sunday, when nobody works. */
 function seededAppointment(): StoredAppointment {
   const inThreeWeeks = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(14, 0, 0, 0)
   const isSunday = new Date(inThreeWeeks).getUTCDay() === 0
@@ -59,13 +59,13 @@ export const appointmentsState = (): AppointmentsState => ({
 
 export type AppointmentState = 'held' | 'confirmed' | 'cancelled'
 
-/** It goes with its order: one that is cancelled or voided frees the hour. */
+/** An appointment's state follows its order: if that is cancelled or voided, the time is free. */
 export function stateOf({ orders }: World, { order_id }: StoredAppointment): AppointmentState {
   if (!order_id) return 'held'
   return isCancelled(orders.find(({ id }) => id === order_id)?.status) ? 'cancelled' : 'confirmed'
 }
 
-/** What reminds a client of it. */
+/** The name of the messages that remind a customer of an appointment. */
 export const reminderOf = ({ id }: Pick<StoredAppointment, 'id'>) => `reminder:${id}`
 
 export function staffNameOf(world: World, storeId: WireId, staffId: WireId): string | undefined {
@@ -73,18 +73,18 @@ export function staffNameOf(world: World, storeId: WireId, staffId: WireId): str
   return staff?.display_name || staff?.username || undefined
 }
 
-/** Others see to the clients of whoever has left, whose name would still be promised, or "Cuenta eliminada". */
+/** Whether the person who should give an appointment has left: a colleague will, so no name is promised. */
 const isGivenByAnother = ({ staff }: World, { staff_id, start_at }: StoredAppointment) =>
   Date.parse(start_at) > Date.now() && !staff.some((one) => one.id === staff_id && one.is_active)
 
 export const hoursOf = ({ appointments }: World, { id }: StoredOrder): StoredAppointment[] =>
   appointments.filter(({ order_id }) => order_id === id)
 
-/** Those for which its buyer still comes, or somebody to them. */
+/** The order's appointments that are still to come. */
 export const hoursAhead = (world: World, order: StoredOrder): StoredAppointment[] =>
   hoursOf(world, order).filter(({ start_at }) => Date.parse(start_at) > Date.now())
 
-/** What an order has booked, for whoever bought it. */
+/** An order's appointments, as its buyer sees them. */
 export const bookedBy = (world: World, order: StoredOrder) =>
   hoursOf(world, order)
     .filter((one) => stateOf(world, one) === 'confirmed')
@@ -98,7 +98,7 @@ export const bookedBy = (world: World, order: StoredOrder) =>
         : staffNameOf(world, order.store_id, one.staff_id),
     }))
 
-/** Somebody's appointments, without the holds that have lapsed. */
+/** A staff member's appointments, without lapsed holds. */
 export const appointmentsOf = (world: World, staffId: WireId) =>
   world.appointments.filter(
     ({ staff_id, held_until, order_id }) =>
@@ -106,8 +106,8 @@ export const appointmentsOf = (world: World, staffId: WireId) =>
   )
 
 /**
- * What takes up somebody's time, also at another store: many a stylist works in two. In one that they have
- * left, others see to their clients.
+ * All that takes up somebody's time, also at other stores: many stylists work at two. Appointments
+ * at a store that they have left don't count, as colleagues give those.
  */
 function bookingsOf(world: World, staffId: WireId): StoredAppointment[] {
   const person = world.staff.find(({ id }) => id === staffId)?.user_id
@@ -123,7 +123,10 @@ const overlap = (a: AppointmentSlot, b: AppointmentSlot) =>
 const isTaken = (world: World, staffId: WireId, slot: StoredAppointment) =>
   bookingsOf(world, staffId).some((booked) => booked.id !== slot.replaces && overlap(booked, slot))
 
-/** Since it was held, whoever gives it may have left, or the store may have blocked the day. */
+/**
+ * Whether a held time can still be sold: its staff may have left since, or the store may have
+ * blocked the day.
+ */
 const isStillGiven = ({ staff, calendars }: World, { staff_id, start_at }: StoredAppointment) =>
   Date.parse(start_at) <= Date.now() ||
   (staff.some((one) => one.id === staff_id && one.is_active && one.accepts_appointments) &&
@@ -132,8 +135,8 @@ const isStillGiven = ({ staff, calendars }: World, { staff_id, start_at }: Store
       ?.blocked_dates?.some(({ date }) => date === storeDayOf(start_at)))
 
 /**
- * The held slots, or a refusal. One that has lapsed still counts while nobody else took its time; at
- * the till also once it has begun, since many pay when they were served.
+ * The held appointments for an order, or a refusal. A lapsed hold counts as long as its time is
+ * free. At the till it may already have begun, as many customers pay afterwards.
  */
 export function keptHolds(
   world: World,
@@ -142,7 +145,7 @@ export function keptHolds(
   orderId?: string,
 ): StoredAppointment[] {
   const kept: StoredAppointment[] = []
-  // Once the first had lapsed, its own holder may have been offered the same hour again.
+  // A customer may have been offered their own lapsed time again, and hold it twice.
   const isKeptTwice = (hold: StoredAppointment) =>
     kept.some((one) => one !== hold && one.staff_id === hold.staff_id && overlap(one, hold))
   const isKept = (hold: StoredAppointment) =>
@@ -163,7 +166,7 @@ export function keptHolds(
   return kept
 }
 
-/** Who gives these services; undefined where nothing is booked. */
+/** The people who give an order's booked services; undefined if nothing is booked. */
 export const servedBy = ({ staff }: World, hours: StoredAppointment[]): StoredOrder['served_by'] =>
   hours.length === 0
     ? undefined
@@ -172,7 +175,7 @@ export const servedBy = ({ staff }: World, hours: StoredAppointment[]): StoredOr
         return user_id ? { product_id, user_id } : []
       })
 
-/** An order books the services that it sold, once each: no loaf takes up a stylist's week. */
+/** Refuses appointments for services that the order didn't sell, or more of them than it sold. */
 export function checkSold(world: World, order: StoredOrder, holds: StoredAppointment[]): void {
   const booked = new Set([...holds, ...hoursOf(world, order)])
   for (const [service, hours] of groupsOf([...booked], (one) => one.service_product_id)) {
@@ -183,15 +186,15 @@ export function checkSold(world: World, order: StoredOrder, holds: StoredAppoint
   }
 }
 
-/** The slot with the pause that its staff takes before and after it. */
+/** The time with the pause that its staff take before and after. */
 const withPause = ({ start_at, end_at }: AppointmentSlot, pause: number): AppointmentSlot => ({
   start_at: new Date(Date.parse(start_at) - pause).toISOString(),
   end_at: new Date(Date.parse(end_at) + pause).toISOString(),
 })
 
 /**
- * The free slots for a service that begin within a span, by somebody's calendar. Whoever changes
- * their hour isn't barred by the one that they hold.
+ * The free times for a service within a period, by a staff member's calendar. A customer who
+ * changes their appointment can choose a time that overlaps it.
  */
 export function freeSlots(
   world: World,

@@ -28,7 +28,7 @@ interface OrderBill extends Bill {
 }
 
 export interface FiresPaymentsState {
-  /** The newest last. */
+  /** Newest last. */
   orderBills: OrderBill[]
 }
 
@@ -66,7 +66,10 @@ function toSession(world: World, bill: OrderBill): QrPaymentSession {
   }
 }
 
-/** The link asks for the goods alone, and only they are the store's sale: the driver bills the rest. */
+/**
+ * Takes the delivery out of a sale by QR: the link asks only for the goods, and the driver charges
+ * the rest.
+ */
 function leaveDeliveryToDriver(world: World, order: StoredOrder): void {
   const { rates, invoice } = order
   const fee = toNumber(invoice.delivery_fee_usdt)
@@ -77,7 +80,7 @@ function leaveDeliveryToDriver(world: World, order: StoredOrder): void {
   order.staff_shares = staffSharesOf(world, order)
 }
 
-/** Payments in Fires that a store asks for, and a customer makes from a link. */
+/** Payments in Fires that a store asks for, and that a customer makes by a link. */
 export const firesPayments: Family = {
   state: firesPaymentsState,
   routes(router, backend) {
@@ -85,13 +88,13 @@ export const firesPayments: Family = {
     const orderBill = (id: string) =>
       world.orderBills.find((bill) => bill.id === id) ?? refuse(404, 'Pago QR no encontrado')
 
-    // Asking again for the same order renews its session, so that the link shown stays good.
+    // A second call for the same order extends its link, so that the one on the screen stays valid.
     router.post('/store/order/qr/start', (req, res) => {
       const { order_id, total_fires, expires_in_seconds = QR_SECONDS } = req.body
       const order = orderIn(world, order_id)
       backend.staffOf(req, order.store_id)
       if (order.payment_status === 'paid') return refuse(409, 'Este pedido ya está pagado')
-      // What its buyer has announced to bring would count as well, and come back as change.
+      // On any other order, an announced payment would count as well, and be given back as change.
       if (order.payment_method.source !== 'pos_qr') {
         return refuse(409, 'Solo una venta por QR se paga así')
       }
@@ -150,9 +153,9 @@ export const firesPayments: Family = {
         receiveMoney(backend, order)
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
-        // Who brings what this sale corrects waits for that.
+        // The driver of the order that this sale corrects waits for the payment.
         tellOfPayment(backend, order, payer)
-        // The invoice becomes the payer's, who is led to it next.
+        // The payer becomes the buyer, as the invoice opens for them next.
         if (!order.customer_id) {
           order.customer_id = payer.id
           register(world, store_id, payer)
@@ -161,7 +164,7 @@ export const firesPayments: Family = {
       res.json({ store_id, invoice_number } satisfies Partial<QrPaymentSession>)
     })
 
-    // For trying the till without a customer: no Fires move. No screen calls it.
+    // For trying out the till without a customer: no Fires are moved. No screen calls it.
     router.post('/local/qr/:id/paid', (req, res) => {
       const bill = orderBill(req.params.id)
       const order = orderIn(world, bill.order_id)

@@ -22,11 +22,11 @@ interface Claim extends OfferPricing {
 }
 
 export interface OffersState {
-  /** What each offer of the lobby gives; one that isn't here is over. */
+  /** The terms of each offer in the lobby. An offer without terms has ended. */
   offerTerms: OgtOffer[]
-  /** The code of the short link that a store's offers share, by the store's id. */
+  /** The code of the short link for all offers of a store, by the store's id. */
   offerCodes: Record<string, string>
-  /** What each claim is for, by its id. */
+  /** The product and terms of each claimed offer, by the claim's id. */
   offerClaims: Map<string, Claim>
 }
 
@@ -56,7 +56,7 @@ export const offersState = (): OffersState => ({
   offerClaims: new Map(),
 })
 
-/** What an offer gives, until its store ends it or no longer lists its product. */
+/** An offer's terms. It ends when its store ends it, or no longer lists the product. */
 export function termsOf({ offers, offerTerms, stores }: World, id: unknown): OgtOffer | undefined {
   const terms = offerTerms.find((one) => sameId(one.id, id as WireId) && one.is_active)
   const shown = offers.find((one) => sameId(one.id, terms?.id))
@@ -65,7 +65,7 @@ export function termsOf({ offers, offerTerms, stores }: World, id: unknown): Ogt
   return product && isListed(product) ? terms : undefined
 }
 
-/** The same for one buyer: a fixed price is never more than the store asks them without the offer. */
+/** An offer's terms for one buyer. Its fixed price is never above the buyer's price without the offer. */
 function termsFor(world: World, id: unknown, buyer: StoredUser | undefined): OgtOffer | undefined {
   const terms = termsOf(world, id)
   const fixed = toNumber(terms?.price_override_usdt, null)
@@ -78,7 +78,10 @@ function termsFor(world: World, id: unknown, buyer: StoredUser | undefined): Ogt
 const unitsOf = (claimId: WireId, items: readonly (OrderItem | OrderCreateItem)[]) =>
   items.reduce((sum, one) => sum + (one.ogt_claim_id === claimId ? one.quantity : 0), 0)
 
-/** The offer's price for a line that was claimed: no longer than the store wants, and for no more units. */
+/**
+ * The offer's price for a line that was claimed. Refuses when the offer has ended, or if there are
+ * more units than claimed.
+ */
 export function offerFor(
   world: World,
   { customer, items }: Pick<NewOrder, 'customer' | 'items'>,
@@ -102,7 +105,7 @@ export function offerFor(
   return claim
 }
 
-/** Offers that people open from the lobby or by a code, and what each of them takes a price down to. */
+/** Offers, which people open from the lobby or by a code, and claim. */
 export const offers: Family = {
   state: offersState,
   routes(router, backend) {

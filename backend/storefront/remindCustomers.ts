@@ -17,8 +17,8 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
 /**
- * Reminds whoever has an appointment, as many hours before as its staff's calendar says. One that was
- * booked later than that is fresh in mind.
+ * Reminds customers of their appointments, at the times set in the staff's calendar. A reminder
+ * that was due before the booking is left out.
  */
 export function remindCustomers(backend: BackendCore, now = Date.now()): void {
   const { appointments, calendars, orders } = backend.world
@@ -26,7 +26,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
     const start = Date.parse(appointment.start_at)
     const waiting = reminderOf(appointment)
     if (Date.parse(appointment.end_at) < now) {
-      // Unread, it would be looked up as the next one.
+      // After the appointment, unread messages about it end: they would look like the next one.
       for (const told of [waiting, waitingFor(appointment)]) noteSettled(backend, told)
     }
     const calendar = calendars.find(({ staff_id }) => staff_id === appointment.staff_id)
@@ -38,7 +38,8 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
     const order = isDue && orders.find(({ id }) => id === appointment.order_id)
     const booked = order && bookedBy(backend.world, order).find(({ id }) => id === appointment.id)
     if (!booked || !order.customer_id) continue
-    // Until the old invoice is voided, both have an hour: who gave theirs up would come at that one.
+    // If a correction has an appointment of its own, that one counts, even before the old invoice
+    // is voided.
     const next = correctionOf(backend.world, order)
     if (next && bookedBy(backend.world, next).length > 0) continue
     appointment.told_at = now
@@ -56,7 +57,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
           url: paths.dashboard(store.slug, 'orders'),
           invoice_number: order.invoice_number,
         },
-        // The order itself, the day before, and two hours before: one of them is enough to accept it.
+        // Replaces the earlier message about this order: one is enough to accept it.
         replaces: order.id,
         sayFor: UNTIL_READ,
       })
@@ -65,7 +66,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       title: `Recuerda tu cita en ${order.invoice.store_name}: ${time}`,
       content: [
         hour,
-        // The kiosk on the beach may be closed until Carnival.
+        // The store may be closed on that day.
         isUnanswered && 'La tienda aún no ha aceptado tu pedido: pregúntale antes de ir.',
         calendar.reminder_message,
       ],
@@ -75,7 +76,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
         store_slug: store.slug,
         invoice_number: order.invoice_number,
       },
-      // The day before, and two hours before: one of them is enough to read.
+      // Replaces the earlier reminder.
       replaces: waiting,
     })
   }

@@ -6,7 +6,7 @@ import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 
 export interface ShortLinksState {
-  /** What the six digits of a short link stand for. */
+  /** The target of each short link, by its six digits. */
   shortLinks: Map<string, ShortLink>
 }
 
@@ -32,7 +32,7 @@ export const shortLinksState = (): ShortLinksState => ({
   ]),
 })
 
-/** The code of a target, which keeps the one it was given first. */
+/** The code for a target. The same target always gets the same code. */
 export function shortCodeFor({ shortLinks: links }: ShortLinksState, link: ShortLink): string {
   for (const [code, { target_url }] of links) if (target_url === link.target_url) return code
   let code
@@ -57,7 +57,7 @@ export const shortLinks: Family = {
     app.get('/:code', (req, res, next) => {
       const link = world.shortLinks.get(req.params.code)
       if (!link) return next()
-      // The application's own scanner notes for which offer somebody has come; a phone's doesn't.
+      // The address names the offer's code, which a phone's own scanner doesn't pass on.
       const isOffer = link.metadata?.type === 'gran_tarvo_offer'
       res.redirect(link.target_url + (isOffer ? `&short_code=${req.params.code}` : ''))
     })

@@ -13,10 +13,13 @@ import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
 import { hoursOf, type StoredAppointment } from './bookings.ts'
 
-/** What tells of an hour to whoever gives it. A correction keeps that under another id. */
+/**
+ * The name of the messages to staff about an appointment. Made of person and time, as a correction
+ * gives it a new id.
+ */
 export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
 
-/** Where an order's client is served now, if that isn't where it was with the one that it stands for. */
+/** The new place of an order's appointment, if that differs from the order before. */
 function newPlaceOf(world: World, order: StoredOrder, before: StoredOrder): string | undefined {
   const { type, store_id, invoice } = order
   const place = invoice.delivery_info
@@ -28,11 +31,14 @@ function newPlaceOf(world: World, order: StoredOrder, before: StoredOrder): stri
   return type !== 'delivery' && isAtHome(before) ? storeIn(world, store_id).name : undefined
 }
 
-/** Who serves a client at home looks the address up once, perhaps the day before. */
+/**
+ * Tells staff who serve a client at home that the address has changed: they may have looked at it
+ * days before.
+ */
 export function tellOfNewPlace(
   backend: BackendCore,
   order: StoredOrder,
-  /** Who wrote it. */
+  /** The person who changed the address. */
   by?: StoredUser,
   hours = hoursAtHome(backend.world, order),
   place = locationLabel(order.invoice.delivery_info),
@@ -57,7 +63,7 @@ export function tellOfNewPlace(
   }
 }
 
-/** Whether somebody had booked the same hour, and no longer comes. */
+/** Whether the same time was booked before, and cancelled. */
 const wasGivenBack = ({ appointments, orders }: World, hour: StoredAppointment): boolean =>
   appointments.some(
     (one) =>
@@ -66,15 +72,15 @@ const wasGivenBack = ({ appointments, orders }: World, hour: StoredAppointment):
   )
 
 /**
- * Whoever is to serve somebody, perhaps at their home, sees neither the desk nor the till before
- * they set out: what is booked with them, or no longer is, reaches their inbox.
+ * Tells staff that an appointment with them was booked or cancelled: they may see neither desk nor
+ * till before it.
  */
 export function tellAttendants(
   backend: BackendCore,
   order: StoredOrder,
   hours: readonly StoredAppointment[],
   news: 'booked' | 'cancelled',
-  /** Who does it, and need not read of it. */
+  /** The person who cancels, and needs no message. */
   by?: StoredUser,
 ): void {
   const { world } = backend
@@ -88,31 +94,30 @@ export function tellAttendants(
   const hoursOfOthers = world.appointments.filter(({ order_id }) =>
     others.some((one) => one!.id === order_id),
   )
-  // An invoice that is corrected keeps its hour: who read that it is gone would stay away.
+  // An appointment that stays in a correction is no news: a message would make its staff stay away.
   const isKept = (hour: StoredAppointment) => hoursOfOthers.some((one) => isSame(one, hour))
   const newHours = hoursOfOthers.filter((one) => !hours.some((hour) => isSame(one, hour)))
-  /** Who only read that the old one is gone would miss a client who comes earlier. */
+  /** The appointment that replaces a cancelled one, so that one message can name both. */
   const takeNewHourOf = (hour: StoredAppointment) => {
     const place = news === 'cancelled' ? newHours.findIndex((one) => isAlike(one, hour)) : -1
     return place < 0 ? undefined : newHours.splice(place, 1)[0]
   }
   const store = storeIn(world, order.store_id)
   const client = contactOf(order)
-  // Who sold it knows it, and the desk reads of an order from home with all its hours.
+  // The seller knows of it, and the desk reads it in the message about the order.
   const desk = isAtTheTill(order.payment_method) ? [] : atTheDeskOf(world, store.id)
   const informed = news === 'booked' ? [order.seller_id, ...desk] : [by?.id]
   for (const hour of hours) {
     const { staff_id, service_product_id, start_at, end_at } = hour
     if (isKept(hour)) continue
     const moved = takeNewHourOf(hour)
-    // Unread beside the news that it is gone, it looks like one that was booked since. And who still reads
-    // that it is gone would stay away from its next client.
+    // The last message about this time ends: unread "booked" and "cancelled" must not stand side by side.
     noteSettled(backend, waitingFor(hour))
     const attendant = world.staff.find(({ id, is_active }) => is_active && id === staff_id)?.user_id
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
-    // One message says both.
+    // One message tells both.
     if (moved) noteSettled(backend, waitingFor(moved))
-    // They may have read that it was free again, and made other plans.
+    // After the cancellation, the person may have made other plans.
     const isAgain = news === 'booked' && wasGivenBack(world, hour)
     const booked = `${isAgain ? 'Vuelves a tener' : 'Tienes'} una cita en ${store.name}: ${storeMomentOf(start_at)}`
     const lost = moved
@@ -121,7 +126,7 @@ export function tellAttendants(
     const kind = news === 'booked' ? 'cita' : 'cita_cancelada'
     const now = others.find((one) => one!.id === moved?.order_id) ?? order
     const place = newPlaceOf(world, now, order)
-    // They would wait for their client in the salon.
+    // The message must say so, or the person waits for the client at the store.
     const isAtHome = news === 'booked' && hoursAtHome(world, order).includes(hour)
     const comesAt = (moved ?? hour).start_at
     deliver(backend, attendant, {

@@ -222,7 +222,7 @@ export const transportRequests: Family = {
       const { fires_per_usdt, boost_fires_total } = ride.pricing_snapshot
       const fare = cents(ride.fare_fires + added)
       Object.assign(ride, fareFields(fare, fires_per_usdt, ride.terms, boost_fires_total + added))
-      // They ask for the fare as it was.
+      // Unpaid invoices show the old fare.
       closeBills(world, ride)
       if (ride.status === 'open') tellDrivers(backend, ride)
       else tellOfRaise(backend, ride, added)
