@@ -2,13 +2,15 @@ import { isAbroad } from '@/core/dates/venezuela'
 import { useAuth } from '@/core/session/session'
 import { missingAtTheDoor } from './deliveryPlace'
 
-/** What a driver will miss there. Whoever orders from abroad isn't who opens. */
+/**
+ * What a driver will miss at the door. From abroad the buyer's own phone doesn't count: somebody else opens.
+ */
 export function AtTheDoor({
   address,
   visitorsPhone = '',
 }: {
   address: string
-  /** Empty until it is typed. */
+  /** The phone that a visitor has typed; empty until then. */
   visitorsPhone?: string
 }) {
   const { user } = useAuth()

@@ -28,7 +28,7 @@ interface CartDrawerProps {
   rates: CurrencySnapshot
   displayCurrencies: string[]
   isPlacing: boolean
-  /** What the store would refuse, which is mended here, or an order that nobody knows the end of. */
+  /** What the store won't accept, to be corrected here, or an order whose outcome isn't known. */
   notice: ReactNode
   onChooseLocation: () => void
   onRemoveDelivery: () => void
@@ -38,7 +38,7 @@ interface CartDrawerProps {
   children: ReactNode
 }
 
-/** The whole cart, with the store that is being visited first: only that one is paid here. */
+/** The whole cart, with the visited store first. Only that store is paid here. */
 export function CartDrawer({
   isOpen,
   onClose,

@@ -53,8 +53,8 @@ export const TimeOfLine = ({ line: { appointment, product } }: { line: CartLine 
 }
 
 /**
- * For whom a line is. A seat that is given up takes its traveller along, and more units of a
- * document make no more of it.
+ * For whom a line is: its travellers and its documents. A seat that is given up takes its
+ * traveller along. A document is made once, whatever the quantity.
  */
 export function ForWhom({ line }: { line: CartLine }) {
   const { doc_forms, extra, quantity } = line

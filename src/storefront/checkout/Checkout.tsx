@@ -37,7 +37,7 @@ import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
 import { isForgotten, useTripToBank } from './useTripToBank'
 
-/** In another tab, whose reference the store would never get. */
+/** Asked when the transfer was begun in another tab: this order goes out without its reference. */
 const TRANSFERRED = 'Empezaste a pagar este pedido por transferencia. ¿Confirmarlo sin ella?'
 
 /** The way from a store's cart to an order. */
@@ -54,12 +54,12 @@ export function Checkout({
   const { cart } = useCart()
   const { holdPlace, forgetPlace } = useDeliveryPlaces()
   const begun = useBegunPayment(store.id)
-  // Its buyer is at the bank while the only one of its kind is sold at the till.
+  // The store is read again during the payment: the last unit may be sold while the buyer is at their bank.
   const catalogue = useQuery({
     ...storeBySlugQuery(store.slug),
     refetchInterval: (query) => begun.isOpen && !isForgotten(begun) && pollCatalogue(query),
     refetchIntervalInBackground: user !== null && isTransferring(begun.data, store),
-    // Behind the bank's application a second try would wait for its buyer, and hold up the next turn.
+    // No second try on a hidden page: it waits there, and holds up the next regular read.
     retry: (failures, error) => failures < 2 && isOutcomeUnknown(error) && !document.hidden,
   })
   const { details, askedAt } = begun
@@ -104,7 +104,7 @@ export function Checkout({
       const reason = getBackendErrorMessage(error, '')
       if (/fuegos insuficiente/i.test(reason)) return setIsShortOfFires(true)
       if (/no cubre|tasa/i.test(reason)) void paymentRates.renew()
-      // Offers and holds that have ended meanwhile now show as such.
+      // Offers and holds that have ended since now show as such.
       begun.refused()
       readStoreAgain()
     },
@@ -114,11 +114,11 @@ export function Checkout({
     begun.open(basket)
     holdPlace(store.id, basket.place)
     paymentRates.hold()
-    // However fresh the page: money is sent by what stands here.
+    // The store's bank data must be current, however new the page is: money is sent by it.
     readStoreAgain()
   }
 
-  // An order on its way, or without an answer, may be what took the last one.
+  // An order that is on its way, or has no answer, may have taken the last unit itself.
   const obstacle = ordering.isRunning || ordering.open ? undefined : basket.obstacles[0]
   useTripToBank({ store, begun, payment, paymentRates, lines, obstacle, readStoreAgain })
 
@@ -127,7 +127,7 @@ export function Checkout({
   const handleCheckout = () => {
     if (ordering.isRunning) return
     if (delivery.isLocating) {
-      // The search has a notice of its own, which says for what.
+      // The search for the device has a notice of its own, which says what it is for.
       toast('Espera un momento.')
       return
     }
@@ -165,7 +165,8 @@ export function Checkout({
     toast.success('Sesión iniciada. Ahora confirma tu pedido para continuar.')
   }
 
-  // An order without an answer may be what took the last unit, also days later.
+  // An order without an answer may have taken the last unit itself, even days ago, so it is
+  // shown instead of obstacles.
   const notice = ordering.open ? (
     <OpenPurchase ordering={ordering} />
   ) : (
@@ -176,7 +177,7 @@ export function Checkout({
       </>
     )
   )
-  // Above whichever dialog asked for it.
+  // Rendered inside the dialog that asks for the place, to lie above it.
   const placeDialog = (
     <DeliveryLocationModal
       {...{ store, delivery }}
@@ -192,7 +193,7 @@ export function Checkout({
       isOpen={isCartOpen}
       onClose={onCloseCart}
       isPlacing={ordering.isRunning}
-      // The payment above says it itself.
+      // The open payment shows the notice itself.
       notice={!begun.isOpen && notice}
       onChooseLocation={() => setIsAskingPlace(true)}
       onRemoveDelivery={() => delivery.want(false)}

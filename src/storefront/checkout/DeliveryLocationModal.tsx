@@ -42,14 +42,14 @@ const TAGS = [
   { value: 'fav', label: 'Favorito' },
 ] as const
 
-/** Mounted anew each time the dialog opens, so it starts from the place that holds. */
+/** Mounted anew each time the dialog opens, so that it starts from the current place. */
 function LocationForm({
   onClose,
   store,
   subtotal,
   delivery,
 }: Omit<DeliveryLocationModalProps, 'isOpen'>) {
-  // Its link is copied in the map's own application, behind which a phone drops the page.
+  // Kept while typed: the link is copied in a map's application, and a phone may drop the page then.
   const workName = `delivery-place:${store.id}`
   const left = useWorkFromBefore(workName, like({ text: '' }), AN_HOUR_MS)
   const [text, setText] = useState(left?.text ?? delivery.suggestion)
@@ -117,7 +117,7 @@ function LocationForm({
           icon={<LocateFixed />}
           onClick={() => {
             onClose()
-            // The door of the last order may be far from where the device is now.
+            // An address that is only suggested isn't added: the device may be far away from it.
             delivery.locate(isOnlyOffered ? '' : text)
           }}
         >

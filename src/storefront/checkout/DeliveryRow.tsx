@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import type { Basket } from './basket'
 import { QuoteStatus } from './QuoteStatus'
 
-/** Where the order goes, the way to change it, and what it costs so far. */
+/** Where the order is delivered, what that costs so far, and the way to change it. */
 export function DeliveryRow({
   basket: { place, quote, fee, deliveryLine },
   canDeliver,

@@ -6,12 +6,12 @@ import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { walletQueries } from '@/wallet/queries'
 
-/** What the buyer has, and the way to more when it isn't enough. */
+/** The buyer's Fires, and the way to buy more when they aren't enough. */
 export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () => void }) {
   const { user } = useAuth()
   const balance = useBalance()
   const balanceName = useBalanceName('Tu saldo')
-  // Whoever has enough needn't know, and looking for them may take many reads.
+  // Purchases on their way are read only if Fires are missing: that may take many reads.
   const { data: awaited = [] } = useQuery(walletQueries.awaited(missing > 0 ? user?.id : undefined))
   if (!user) return null
   return (

@@ -101,7 +101,7 @@ function GuestForm({
         <Checkbox
           label="Quiero delivery para este pedido"
           hint={!store.can_do_delivery && '(No disponible: saldo insuficiente en tienda)'}
-          // What was ticked before can still be given up.
+          // A delivery that was chosen before can still be given up.
           disabled={!store.can_do_delivery && !delivery.place.wanted}
           checked={delivery.place.wanted}
           onChange={wantDelivery}
@@ -197,7 +197,7 @@ function LoginForm({
         <Button type="submit" isBusy={loading}>
           {loading ? 'Iniciando...' : 'Iniciar sesión y continuar pedido'}
         </Button>
-        {/* By Google or phone, or with a first password: the goods come along. */}
+        {/* The login page also takes Google, a phone or a first password. The cart comes along. */}
         <Link to={paths.login(paths.marketCart)} className={buttonClass({ look: 'quiet' })}>
           Entrar de otra forma
         </Link>

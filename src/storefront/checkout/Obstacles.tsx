@@ -3,10 +3,7 @@ import { Button } from '@/ui/Button'
 import { useCart } from '../CartProvider'
 import { asAccepted, type Changed } from './basket'
 
-/**
- * What a store would refuse, and what is no longer sold as it was chosen, said before anybody sends
- * money.
- */
+/** What the store won't accept, and what has changed since it was chosen. Said before any money is sent. */
 export function Obstacles({
   obstacles,
   changed,

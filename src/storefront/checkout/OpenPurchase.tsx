@@ -2,7 +2,7 @@ import { formatUsd } from '@/core/format'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { Ordering } from './useOrdering'
 
-/** The purchase that got no answer. Nothing else is ordered until it is settled. */
+/** The purchase that got no answer. Nothing else can be ordered until it is settled. */
 export const OpenPurchase = ({ ordering }: { ordering: Ordering }) => (
   <OpenOutcome of={ordering} action="Confirmar de nuevo" onDiscard={ordering.giveUp}>
     {({ parts }) => {

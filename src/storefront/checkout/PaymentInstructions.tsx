@@ -4,14 +4,14 @@ import { CopyButton } from '@/core/links/CopyButton'
 import { Notice } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
 
-/** Where the money goes, ready to be carried over to the bank's application. */
+/** The account that the money goes to, to be copied into the bank's application. */
 export function PaymentInstructions({
   text,
   leftWith = [],
   onCopy,
 }: {
   text: string
-  /** What stood here whenever its buyer left for their bank. */
+  /** The accounts that stood here each time the buyer left for their bank. */
   leftWith?: readonly string[]
   onCopy: () => void
 }) {
@@ -20,7 +20,7 @@ export function PaymentInstructions({
   const lines = text.split('\n').filter((line) => line.trim())
   return (
     <section
-      // A tap selects a line, which the phone then offers to copy.
+      // Hears also of text that is copied by selecting it.
       onCopy={onCopy}
       className="grid gap-1 rounded-field border border-line bg-raised py-2 pr-2 pl-4"
     >

@@ -17,7 +17,7 @@ import type { Payment } from './usePayment'
 
 const AMOUNT_LABELS = { ves: 'Monto en Bs', usdt: 'Monto en USD', fires: 'Monto en Fuegos' }
 
-/** One way to pay: how much of the total it takes, and the proof that it asks for. */
+/** One way to pay: the part of the total that it covers, and the proof that it asks for. */
 export function PaymentLineFields({
   line,
   payment,
@@ -51,7 +51,7 @@ export function PaymentLineFields({
     setAmount(amountFor(method, remaining, { rates, cap }), total)
   }
 
-  /** The amount in sight is what it proves: none that the order has outgrown comes back with it. */
+  /** With a proof, the amount on the screen counts as sent: it no longer changes with the total. */
   const prove = (entered: Partial<PaymentData>) =>
     change({ ...entered, amounts: data.amounts, inserted: { ...data.inserted, [id]: undefined } })
 
@@ -144,7 +144,7 @@ function hintOf(
   if (method !== 'fires') return undefined
   if (cap === 0) return 'Ningún producto de tu pedido se vende en Fuegos.'
   const most = `Pagan hasta ${formatCount(cap)} 🔥 de este pedido`
-  // More than that is lowered while it is typed, which looks like a broken field without a reason.
+  // A higher amount is lowered while it is typed: without a reason, that looks like a broken field.
   const limit = hasDeliveryFee
     ? `${most}, no el delivery`
     : cap < wholeFires(figures.total * rates.fires)

@@ -24,15 +24,15 @@ interface PaymentModalProps {
   isOpen: boolean
   onClose: () => void
   payment: Payment
-  /** What is being paid. */
+  /** The summary of the order. */
   summary: ReactNode
   ordering: Ordering
-  /** While the store would refuse any of it, nobody is told where to send money. */
+  /** While the store won't accept it, no bank data is shown. */
   basket: Basket
   paymentRates: PaymentRates
   onBuyFires: () => void
   handleCheckout: () => void
-  /** The form for visitors, above this dialog. */
+  /** The form for visitors, which lies above this dialog. */
   children: ReactNode
 }
 
@@ -50,11 +50,11 @@ export function PaymentModal({
   children,
 }: PaymentModalProps) {
   const { data, figures } = payment
-  // An order on its way may be what took the last unit.
+  // An order that is on its way may have taken the last unit itself.
   const isBlocked = obstacles.length > 0 && !ordering.isRunning
-  // A fitting, or a first lesson: nobody need look for a bank's reference.
+  // An order can cost nothing, such as a fitting or a first lesson: then no reference is asked for.
   const isFree = figures.total === 0 && figures.paid === 0
-  // The last one may have been sold while its buyer was at the bank.
+  // How to get money back: the last unit may have been sold while the buyer was at their bank.
   const advice = refundAdvice({ payment_method: { source: 'storefront', ...figures.amounts } })
   const isTransferred = payment.methods.some(
     ({ id, proof }) => proof === 'transfer_reference' && figures.amounts[id] > 0,
@@ -79,7 +79,7 @@ export function PaymentModal({
           <DialogColumns
             aside={
               <div
-                // Whoever is called back from the bank must find it: their money may be on its way.
+                // Scrolled into sight when the buyer returns from their bank: their money may be on its way.
                 data-restored={advice !== '' || undefined}
                 className="md:rounded-card md:border md:border-line md:bg-raised md:p-5"
               >
@@ -171,7 +171,7 @@ function Methods({
   )
 }
 
-/** How far the total is covered: in sight all the time, since everything here leads to it. */
+/** How much of the total is covered. It stays in sight, because all fields here lead to it. */
 function Tally({ figures }: Pick<Payment, 'figures'>) {
   const tally = [
     { label: 'Pagado', amount: figures.paid },

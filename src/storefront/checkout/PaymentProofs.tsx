@@ -20,7 +20,7 @@ export function TransferReference({
   field,
 }: {
   data: PaymentData
-  /** Where the money goes. */
+  /** The account that the money goes to. */
   account: string | undefined
   change: (change: Partial<PaymentData>) => void
   field: RefObject<HTMLInputElement | null>

@@ -19,7 +19,7 @@ import { ScheduleField } from './ScheduleField'
 import type { Delivery } from './useDelivery'
 import type { Payment } from './usePayment'
 
-/** Beside the hour of a service or a trip's departure, another date would only seem to move it. */
+/** Goods with a time of their own, as an appointment or a trip: a date for the order doesn't move that. */
 const hasOwnTime = ({ appointment, product }: CartLine) => Boolean(appointment || tripOf(product))
 
 /** What is paid, and what else was said about the order. */
@@ -34,11 +34,11 @@ export function PaymentSummary({
   onEditDetails,
 }: {
   payment: Payment
-  /** The store's, as it stands today: who knows it may not know that it has moved. */
+  /** The store's current place: even regular customers may not know that it has moved. */
   location: Store['location']
   basket: Basket
   delivery: Delivery
-  /** Asks where to; absent where the store doesn't deliver. */
+  /** Asks for an address. Absent if the store doesn't deliver. */
   onDeliver?: () => void
   details: OrderDetails
   onDetails: (change: Partial<OrderDetails>) => void
@@ -47,7 +47,7 @@ export function PaymentSummary({
   const { user } = useAuth()
   const { total } = figures
   const place = delivery.place.words.trim()
-  // Nothing of it is picked up, and the staff may be who comes.
+  // An order of appointments only has nothing to pick up, and the staff may be the ones who come.
   const visits =
     !delivery.place.wanted &&
     basket.items.every(({ appointment }) => appointment?.start_at) &&
@@ -70,7 +70,7 @@ export function PaymentSummary({
         label={visits ? 'Cita' : 'Entrega'}
         value={visits || (delivery.place.wanted ? 'Delivery' : 'Retiro en la tienda')}
         action={
-          // Whoever wants it brought must know before paying: it changes the total.
+          // The delivery can be chosen here, before paying, because it changes the total.
           !visits &&
           onDeliver && (
             <Button look="plain" size="small" className="-my-2 -mr-4" onClick={onDeliver}>
@@ -97,7 +97,7 @@ export function PaymentSummary({
             <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">
               {place || 'Falta la dirección'}
             </div>
-            {/* Well below "Cambiar": a thumb that means one must not press the other. */}
+            {/* Well below "Cambiar", so that the thumb doesn't press the wrong one. */}
             <Button
               look="plain"
               size="small"
@@ -134,7 +134,7 @@ export function PaymentSummary({
   )
 }
 
-/** For when the order is, as far as its goods have no time of their own. */
+/** When the order is wanted, as far as its goods have no time of their own. */
 function Schedule({
   items,
   value,
@@ -165,7 +165,7 @@ function Schedule({
       {items.some(({ appointment }) => appointment) && (
         <p className="text-note text-coin">Solo la cita tiene fecha: lo demás se prepara ya.</p>
       )}
-      {/* A visitor finds it in the form for their data. */}
+      {/* Visitors find this in the form for their data. */}
       {user && (
         <Button
           look="plain"
@@ -180,10 +180,7 @@ function Schedule({
   )
 }
 
-/**
- * What is being paid for: last, since it may be long. A phone has the room only for what one does
- * there.
- */
+/** The goods that are paid. They come last, because the list may be long, and a phone leaves them out. */
 const Goods = ({ basket: { items, fee } }: { basket: Basket }) => (
   <ul className="grid gap-1.5 border-t border-line pt-3 max-md:hidden">
     {items.map((line) => (

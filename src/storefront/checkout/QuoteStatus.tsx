@@ -5,7 +5,7 @@ import { Notice } from '@/ui/Badge'
 import { Spinner } from '@/ui/Spinner'
 import type { useDeliveryQuote } from './useDeliveryQuote'
 
-/** What a delivery costs, as far as it is known. It is said as it comes: its buyer is still typing then. */
+/** What a delivery costs, as far as that is known. Read aloud, as it changes while the buyer is typing. */
 export const QuoteStatus = (quoted: ReturnType<typeof useDeliveryQuote>) => (
   <div role="status" className="contents">
     <Cost {...quoted} />

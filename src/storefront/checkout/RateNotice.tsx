@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import type { Payment } from './usePayment'
 import type { PaymentRates } from './usePaymentRates'
 
-/** What a buyer must know of the rates before sending money. */
+/** What a buyer must know about the rates before sending money. */
 export function RateNotice({
   payment: { rates, figures, displayCurrencies },
   paymentRates: { isUnread, hasMoved, renew },

@@ -4,7 +4,7 @@ import { isAbroad } from '@/core/dates/venezuela'
 import { TextField } from '@/ui/fields/TextField'
 import { earliestSchedule } from './orderDetails'
 
-/** For when an order is wanted, where that isn't at once. */
+/** The time for an order that isn't wanted at once. */
 export const ScheduleField = ({
   value,
   onChange,

@@ -22,7 +22,7 @@ const Checkout = lazyPart(() => import('./Checkout').then((m) => m.Checkout))
 export function StoreCheckout(props: StoreCheckoutProps) {
   const hasLines = useCart().cart.length > 0
   useEffect(() => {
-    // With something in the cart its code comes ahead, so that the first tap on it answers at once.
+    // With something in the cart the code is loaded ahead, so that the first tap on it is answered at once.
     if (hasLines) Checkout.preload()
   }, [hasLines])
   return (

@@ -16,15 +16,15 @@ interface Transfer {
   sentAt?: number
 }
 
-/** Some find a signal once a week. An order without an answer is offered again for half a day only. */
+/** Kept for a month, as some buyers rarely have a signal. The order itself is offered for half a day. */
 const LASTS_MS = 30 * 86_400_000
 
 const noteOf = (storeId: WireId) =>
   lastingDraft(`unanswered:${storeId}`, like<Transfer>({}), LASTS_MS, 'local')
 
 /**
- * Sends orders. A transfer for one is noted until its store is known to have it, or has refused it at
- * once. Whoever confirms it again the next day, with the same reference, may have placed that order already.
+ * Sends orders, and notes one that is paid by transfer until its store has it or refuses it. If
+ * the same reference is sent again later, that order may exist already.
  */
 export async function withTransferNoted(
   purchase: Purchase,
@@ -47,17 +47,19 @@ export async function withTransferNoted(
     const orders = sent
       ? await send({ ...purchase, askedAt: sent.sentAt }, true)
       : await send(purchase, mayExist)
-    // At once: its checkout, which is still closing, would say that nobody knows.
+    // Deleted at once, because the checkout is still shown while it closes.
     if (orders.length > 0) for (const part of parts) noteOf(part.storeId).write(null)
     return orders
   } catch (error) {
-    // Nobody knows yet whether that one arrived.
+    // The earlier order's note comes back: its outcome is still unknown.
     if (isNoted && !isOutcomeUnknown(error)) note.write(earlier)
     throw error
   }
 }
 
-/** Whoever comes back days later would pay again for what may have arrived, or be paid already. */
+/**
+ * Warns a buyer who comes back later about a transfer without an answer: the order may exist, and be paid.
+ */
 export function UnansweredTransfer({ storeId }: { storeId: WireId }) {
   const [transfer] = useState(() => noteOf(storeId).read())
   if (!transfer) return null

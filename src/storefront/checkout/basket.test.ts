@@ -62,11 +62,11 @@ test.each<[Partial<Product>, string]>([
   [trip, 'Solo queda 1 cupo: Pan'],
   [{ id: 'other' }, 'Ya no está disponible: Pan'],
   [{ modifiers: [] }, 'Ya no está disponible: Pan (Queso)'],
-])('%j stands in the way', (today, obstacle) => {
+])('%j is an obstacle', (today, obstacle) => {
   expect(goods(today).obstacles).toEqual([obstacle])
 })
 
-test('so does another name, until its buyer accepts it', () => {
+test('a new name is an obstacle until its buyer accepts it', () => {
   const lunch = { name: 'Pasta con camarones', modifiers: [{ ...cheese, name: 'Sin queso #frio' }] }
   const { obstacles, changed } = goods(lunch)
   expect(obstacles).toEqual([
@@ -78,7 +78,7 @@ test('so does another name, until its buyer accepts it', () => {
   ).toEqual([])
 })
 
-test('so does an offer that ended, until its buyer takes the line without it', () => {
+test('an offer that has ended is an obstacle until its buyer takes the line without it', () => {
   const ogt = { offer_id: 'o1', claim_id: 'c1', discount_percent: 50 }
   const chosen = { ...twoBreads, extra: { ogt } }
   const after = (one: CartLine) => goodsOf('s1', [one], undefined, NOW, ['o1'])
@@ -88,7 +88,7 @@ test('so does an offer that ended, until its buyer takes the line without it', (
   expect(after(asAccepted(chosen, changed[0]!.line))).toMatchObject({ subtotal: 5, obstacles: [] })
 })
 
-test('so does a trip that leaves at another hour or day, until its buyer accepts it, or none', () => {
+test('a trip with another hour or day is an obstacle until its buyer accepts it, and one without any always is', () => {
   const leaving = (departure_at: string) => ({
     service_subtype: 'travel_plan',
     travel_plan_details: { total_capacity: 5, departure_at },
@@ -123,7 +123,7 @@ test.each<[string, Partial<Product>, Partial<Product>, string]>([
     { modifiers: [{ ...cheese, linked_product_id: '9', linked_product_qty: 0.25 }] },
     'Queso (0,5) → Queso (0,25)',
   ],
-])('so does %s, until its buyer accepts it', (_, before, now, change) => {
+])('%s is an obstacle until its buyer accepts it', (_, before, now, change) => {
   const product = { ...bread, ...before }
   const chosen = { ...twoBreads, product, modifiers: product.modifiers! }
   const { obstacles, changed } = goods(now, [chosen])
@@ -132,21 +132,21 @@ test.each<[string, Partial<Product>, Partial<Product>, string]>([
   expect(goods(now, [twoBreads]).obstacles).toEqual([])
 })
 
-test('so does what an option is linked to', () => {
+test('a missing product that an option is linked to is an obstacle', () => {
   const cola = { id: '2', name: 'Coca-Cola', price_usdt: 1, stock: 1 }
   const combo = { ...bread, modifiers: [{ ...cheese, linked_product_id: '2' }] }
   const catalogue = { store, categories: [], products: [combo, cola] }
   expect(goodsOf('s1', [twoBreads], catalogue, NOW).obstacles).toEqual(['Solo queda 1: Coca-Cola'])
 })
 
-test('so does what was sold by the unit, and now costs nothing without a choice', () => {
+test('a product that now costs nothing without an option is an obstacle', () => {
   const byWeight = { price_usdt: 0, modifiers: [{ ...cheese, group_name: 'Peso' }] }
   const plain = { ...twoBreads, modifiers: [] }
   expect(goods(byWeight, [plain]).obstacles).toEqual(['Ya no está disponible: Pan'])
   expect(goods(byWeight).obstacles).toEqual([])
 })
 
-test('so do lines that exceed the stock together, a closed store and a lapsed hold', () => {
+test('lines that exceed the stock together, a closed store and a lapsed hold are obstacles', () => {
   expect(goods({ stock: 3 }, [twoBreads, twoBreads]).obstacles).toEqual(['Solo quedan 3: Pan'])
   expect(goods({}, [twoBreads], { subscription_status: 'inactive' }).obstacles).toHaveLength(1)
   const heldUntil = (held_until: number) =>

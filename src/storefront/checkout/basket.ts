@@ -19,15 +19,15 @@ import type { Place } from './keptPlaces'
 import { PICKUP, placeAt } from './places'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
-/** A line that isn't sold as it was chosen: under other names, or without its offer. */
+/** A line that has changed since it was chosen: it has another name, or no offer any more. */
 export interface Changed {
-  /** As it stands among the obstacles. */
+  /** Its text among the obstacles. */
   text: string
-  /** As it is sold today. */
+  /** The line as it is sold today. */
   line: CartLine
 }
 
-/** One store's share of the cart, as the store sells it today. */
+/** The goods of one store in the cart, as the store sells them today. */
 export interface Goods {
   storeId: WireId
   /** The lines without the delivery. */
@@ -35,22 +35,22 @@ export interface Goods {
   deliveryLine: CartLine | undefined
   /** What the items cost, in dollars. */
   subtotal: number
-  /** What the store is known to refuse, each as a sentence. */
+  /** What the store is known not to accept, each as a sentence. */
   obstacles: string[]
-  /** What of that its buyer can accept. */
+  /** The obstacles that the buyer can accept. */
   changed: Changed[]
 }
 
-/** The order that a store's lines make. Cart, payment and "Mi Bolso" show and send only this. */
+/** The order for one store's lines. Cart, payment and "Mi Bolso" all show and send this. */
 export interface Basket extends Goods {
   /** The items and the delivery line. */
   lines: CartLine[]
   place: Place
   quote: QuotedDelivery
-  /** What the delivery adds, in dollars. */
+  /** What the delivery costs, in dollars. */
   fee: number
   total: number
-  /** Why it can't be ordered as it stands; null when it can. */
+  /** Why it can't be ordered as it is; null when it can. */
   refusal: string | null
 }
 
@@ -58,12 +58,12 @@ function asSold(line: CartLine, product: Product, modifiers = line.modifiers): C
   const sold = { ...line, product, modifiers, name: product.name, price: basePriceUsd(product) }
   const [trip, booking] = [tripOf(product), line.extra?.travel_booking]
   if (!trip || !booking) return priced(sold)
-  // Its ticket names the hour.
+  // The ticket shows the trip's current times.
   const travel_booking = { ...booking, metadata: bookingOf(trip, []).metadata }
   return priced({ ...sold, extra: { ...line.extra, travel_booking } })
 }
 
-/** What a traveller plans by. */
+/** What a traveller plans by: day, times and places. */
 function itineraryOf(product: Product): (string | null | undefined)[] {
   const { destination, meeting_point, ...plan } = tripOf(product) ?? {}
   const [departure, ending] = [plan.departure_at, plan.return_at].map(storeClock)
@@ -76,7 +76,7 @@ function itineraryOf(product: Product): (string | null | undefined)[] {
   ]
 }
 
-/** A line may be days old: what the store asks for it now, and what of it is no longer sold. */
+/** The line at the store's current price, and what of it is no longer sold. Lines may be days old. */
 function renewed(line: CartLine, products: readonly Product[]): { line: CartLine; gone: string[] } {
   const product = products.find(({ id }) => sameId(id, line.product.id))
   if (!product) return { line, gone: [line.name] }
@@ -86,19 +86,18 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
     if (!option) gone.push(`${product.name} (${chosen.name})`)
     return option ?? chosen
   })
-  // Its store may have called it off, and not said yet when it leaves.
+  // A trip without a date any more may have been called off.
   const [day] = itineraryOf(line.product)
   if (day && !itineraryOf(product)[0]) gone.push(`${product.name} (${day})`)
-  // Sold by the kilo since, it would cost nothing without a choice.
+  // If it is sold by weight since then, it costs nothing without an option.
   const isFree = !line.extra?.ogt && isGivenAway(product, [{ ...line, modifiers }])
   if (isFree && gone.length === 0) gone.push(product.name)
   return { line: asSold(line, product, modifiers), gone }
 }
 
 /**
- * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
- * "#" command is no other name. A bus that leaves on another day, earlier or from elsewhere would leave
- * without its buyer.
+ * What has another name now, as when a store writes tomorrow's dish over today's. Accents and "#"
+ * commands don't count. For a trip, a new day, time or place counts, too: its traveller would miss it.
  */
 function renamedIn(chosen: CartLine, line: CartLine): Changed[] {
   const change = (from: string, to: string, of = ` (${line.name})`) =>
@@ -112,7 +111,7 @@ function renamedIn(chosen: CartLine, line: CartLine): Changed[] {
     }),
     ...chosen.modifiers.flatMap((option, index) => {
       const next = line.modifiers[index]!
-      // That its store has begun to weigh it is no news.
+      // An amount that the store has only now added to the option is no change.
       const isWeighed = amountText(option) !== '' && amountText(next) !== ''
       const [was, is] = [option, next].map((one) =>
         isWeighed ? optionText(one) : withoutTags(one.name),
@@ -123,7 +122,7 @@ function renamedIn(chosen: CartLine, line: CartLine): Changed[] {
   return changes.length > 0 ? [{ text: `Cambió lo que elegiste: ${changes.join(', ')}`, line }] : []
 }
 
-/** Whoever wrote a letter for it, or named those who travel, can have it at its usual price. */
+/** An ended offer can be accepted without its discount, so that nothing has to be entered again. */
 function endedOfferIn(
   chosen: CartLine,
   { name, product, modifiers }: CartLine,
@@ -136,7 +135,7 @@ function endedOfferIn(
   return [{ text, line: { ...chosen, extra } }]
 }
 
-/** Its buyer takes a line as it is sold now; a price that moved is another question. */
+/** The chosen line with the names that its buyer accepts. Prices are asked about separately. */
 export const asAccepted = (
   chosen: CartLine,
   { name, modifiers, product, extra }: CartLine,
@@ -158,7 +157,7 @@ function lapsedAppointment({ name, appointment }: CartLine, now: number): string
   return [`La reserva de ${slot} venció. Quítala del carrito y elige otro horario.`]
 }
 
-/** Without a catalogue the lines count as they were stored, and the back end has the last word. */
+/** One store's goods. Without its catalogue the lines count as stored, and the back end decides. */
 export function goodsOf(
   storeId: WireId,
   lines: readonly CartLine[],
@@ -192,7 +191,7 @@ export function goodsOf(
   }
 }
 
-/** Where the goods go: a fee that was accepted keeps its place in its line, over a reload too. */
+/** Where the goods go. If a fee was accepted, its line holds the place, also after a reload. */
 export const placeOf = ({ deliveryLine }: Goods, chosen: Place = PICKUP): Place =>
   deliveryLine
     ? placeAt(deliveryLine.delivery_address ?? '', deliveryLine.delivery_quote?.coords)
@@ -206,10 +205,10 @@ function refusalOf({ items, obstacles }: Goods, { state, error }: QuotedDelivery
   return null
 }
 
-/** The goods together with their way to the buyer; `quote` is the store's for this very place. */
+/** The goods with their delivery. `quote` is the store's for exactly this place. */
 export function basketOf(goods: Goods, place: Place, quote: QuotedDelivery): Basket {
   const accepted = goods.deliveryLine
-  // Products may have come or gone since a fee was accepted: the latest quote counts.
+  // The latest quote counts, because the goods may have changed since a fee was accepted.
   const fee = quote.fee ?? (accepted ? basePriceUsd(accepted.product) : 0)
   const deliveryLine = accepted && asSold(accepted, { ...accepted.product, price_usdt: fee })
   return {

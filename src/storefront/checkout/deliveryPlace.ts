@@ -7,35 +7,35 @@ import type { CartLine, DeliveryQuote } from '@/store/orders/cartRecords'
 import type { Store } from '@/store/records'
 import type { Place } from './keptPlaces'
 
-/** A place as orders name it; null where nothing is brought, or nobody has said yet where to. */
+/** A place as orders name it; null for a pickup, or without an address yet. */
 export const deliveryInfoOf = ({ words, point }: Place) =>
   words.trim()
     ? { address: words, coords: point ?? extractCoordsFromText(words) ?? undefined }
     : null
 
-/** Its point counts, and not the words beside it: also for whoever types a new street above the old link. */
+/** Whether a text holds a map link. Its point counts then, not the words beside it. */
 export const hasMapLink = (text: string): boolean =>
   text.split(/\s+/).some((word) => {
     const host = parseUrl(word)?.hostname.toLowerCase() ?? ''
     return host.includes('google.') || host === 'maps.app.goo.gl' || host === 'goo.gl'
   })
 
-/** What a driver can read of a place, beside its point on the map. */
+/** What a driver can read of a place, apart from its point on the map. */
 function wordsOf(address: string): string {
   const words = address.replace(/\s*https?:\/\/\S+/gi, '').trim()
   return extractCoordsFromText(words) ? '' : words
 }
 
-/** A typed place with its point on the map: only one, since the fee is for the first. */
+/** A typed place with its point on the map. An older link is removed: the fee is for the first one. */
 export const withMapLink = (typed: string, link: string): string =>
   [wordsOf(typed), link].filter(Boolean).join('\n')
 
-/** Of another country: no driver has the credit to call there. */
+/** A phone of another country, which drivers can't afford to call. */
 const isForeign = (phone: string) => /^\+(?!58)\d{7}/.test(barePhone(phone))
 
 /**
  * What a driver will miss at the door, while the buyer can still add it.
- * @param phone the buyer's, or null where it rings at no door
+ * @param phone the buyer's; null if somebody else opens the door
  */
 export function missingAtTheDoor(address: string, phone: string | null): string[] {
   const words = wordsOf(address)
@@ -50,7 +50,7 @@ export function missingAtTheDoor(address: string, phone: string | null): string[
   ]
 }
 
-/** The line that carries a store's delivery fee through the cart. */
+/** The cart's line for a store's delivery fee. */
 export function newDeliveryLine(
   store: Store,
   address: string,
@@ -81,7 +81,7 @@ export function newDeliveryLine(
     store_id: store.id,
     store_slug: store.slug,
     store_name: store.name,
-    // Like the goods, or "Mi Bolso" would find no way to pay for both.
+    // As for the goods: otherwise "Mi Bolso" finds no common way to pay for both.
     store_display_currencies: ['usdt'],
     added_at: now.toISOString(),
     delivery_quote: quote,

@@ -12,8 +12,8 @@ const FAILURES = {
 }
 
 /**
- * Finds the device and hands over its place as a map link, which a driver can open. That takes some
- * phones a while: by then it may no longer be awaited.
+ * Finds the device and gives its place as a map link, which a driver can open. Some phones take
+ * long: by then the answer may no longer be awaited.
  */
 export async function locateDevice(
   isAwaited: () => boolean,
@@ -32,6 +32,6 @@ export async function locateDevice(
   }
   const link = mapSearchUrl(`${point.lat},${point.lng}`)
   onFound(link)
-  // There no window closes by itself: its buyer would be left in a map, away from the order.
+  // Inside an application the map's window doesn't close by itself, and the buyer is stuck there.
   if (!isInApp()) openMapWithAutoClose(link, 5000)
 }

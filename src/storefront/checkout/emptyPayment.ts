@@ -1,7 +1,7 @@
 import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
 
-// What a payment begins with. Every cart reads one that was begun, long before a payment opens.
+// The start of every payment. It has its own file, because every cart checks for a payment that was begun.
 
 export const EMPTY_PAYMENT: PaymentData = {
   lines: [{ id: 1, method: 'bs_transfer' }],

@@ -8,7 +8,7 @@ import { placeAt, placesFrom } from './places'
 stubStorage('localStorage', 'sessionStorage')
 vi.stubGlobal('window', {})
 
-test('a payment ends with its order, also where another tab has placed that', () => {
+test('a payment ends with its order, also if another tab has placed that', () => {
   vi.useFakeTimers({ now: 1_000_000 })
   const begin = () => {
     const data = { transferReference: '0042' }
@@ -36,7 +36,7 @@ test('a payment ends with its order, also where another tab has placed that', ()
   expect(kept()).toBe('0042')
 })
 
-test('an address that one tab still holds goes for no order after the one placed in another', () => {
+test("an address that one tab still holds isn't used after another tab has ordered there", () => {
   vi.useFakeTimers({ now: 2_000_000 })
   const home = { ...placeAt('Torre 4, Caracas'), since: Date.now() }
   const places = { last: home, own: { s2: home } }

@@ -8,33 +8,35 @@ import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
 import { paymentDraft } from './paymentDraft'
 
-/** The rates that a payment began with: its money may be on the way already. */
+/** The rates that a payment began with. They stay, because its money may be on the way. */
 export interface HeldRates {
   rates: CurrencySnapshot
   since: number
-  /** They replaced others, which the back end no longer took. */
+  /** They have replaced others, which the back end no longer accepted. */
   hasMoved: boolean
 }
 
-/** An order that is being paid, as far as it was entered. */
+/** What was entered for an order that is being paid. */
 export interface Begun {
   isOpen: boolean
   data: PaymentData
   details: OrderDetails
   held: HeldRates | null
-  /** When the payment was opened or refused: a hold that lapses later is the back end's to judge. */
+  /** When the payment was opened or refused. Holds that lapse after that are left to the back end. */
   askedAt: number
   /** What each line cost when the payment opened, in dollars, by the line's signature. */
   prices?: Record<string, number>
 }
 
-/** Stays in this tab, all but the photo. */
+/** Kept in this tab, without the photo. */
 export function keepPayment(storeId: WireId, begun: Begun): void {
   const kept = begun.held && { ...begun, data: { ...begun.data, cashProof: null } }
   paymentDraft(storeId).write(kept)
 }
 
-/** A payment that began before the page did. Over goods that were all taken since, it opens only by a press. */
+/**
+ * A payment that was begun before a reload. If all its goods were replaced since, it opens only by a press.
+ */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
   const begun = paymentDraft(storeId).read()
   if (!begun || Date.now() - (begun.held?.since ?? begun.askedAt) > PAYMENT_KEPT_MS) return null

@@ -5,39 +5,39 @@ import type { WireId } from '@/core/wire'
 
 /** Where an order goes. */
 export interface Place {
-  /** Whether it is to be brought: also for a buyer who hasn't said yet where to. */
+  /** Whether a delivery is wanted, also if there is no address yet. */
   wanted: boolean
-  /** An address, a map link or both, as they were given. */
+  /** An address, a map link or both, as the buyer typed them. */
   words: string
-  /** Where a store's quote found it on the map. */
+  /** The point on the map that the store's quote found. */
   point: Coordinates | null
-  /** When a store's order was said to go there: one that was placed later has used it up. */
+  /** When it was chosen. An order that was placed later has used it up. */
   since?: number
-  /** It was named for another store's order, and moves with that. */
+  /** Taken over from another store's order. It changes together with that one. */
   isShared?: boolean
 }
 
-/** `useDeliveryPlaces` reads and changes them, and comes with the first cart that opens. */
+/** The places of all orders in the cart. `useDeliveryPlaces` reads and changes them. */
 export interface Places {
   /**
-   * The one that was given last, in any store. While it is wanted, it goes for all goods in the bag
-   * whose buyer named no other; once something was ordered there, it is only offered.
+   * The place that was given last, in any store. While it is wanted, it holds for all goods
+   * whose buyer named no other. Once something was ordered there, it is only suggested.
    */
   last: Place
-  /** Where each store's order goes; none until its buyer has said. */
+  /** The place of each store's order, once the buyer has given one. */
   own: Record<WireId, Place>
 }
 
 export const NO_PLACES: Places = { last: { wanted: false, words: '', point: null }, own: {} }
 
-/** As long as the payment of an order that goes there; its own file would burden every first visit. */
+/** As long as a payment is kept. Importing that constant makes every first visit heavier. */
 const LASTS_MS = 3 * 3_600_000
 
 const draft = () => lastingDraft('places', like(NO_PLACES), LASTS_MS, 'session')
 
 /**
- * Finding the device opens a map, and a cheap phone drops the page behind it: the order would be one
- * that its buyer picks up, without a word.
+ * Kept for a reload: finding the device opens a map, and a cheap phone drops the page behind
+ * it. Without its place the order becomes a pickup.
  */
 export const keepPlaces = (places: Places): void =>
   draft().write(places === NO_PLACES ? null : places)

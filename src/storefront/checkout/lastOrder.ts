@@ -7,10 +7,10 @@ export interface Ordered extends Pick<Order, 'invoice_number'> {
   at: number
 }
 
-/** What was last ordered from a store, in any tab. */
+/** The last order from a store, in any tab. */
 export const lastOrder = (storeId: WireId) =>
   privateDraft(`ordered:${storeId}`, like<Ordered>({ at: 0, invoice_number: null }))
 
-/** What a payment that was begun before then still holds, as its reference, is used up. */
+/** Whether an order was placed after this time. It has used up what a payment begun before still holds. */
 export const wasOrderedSince = (storeId: WireId, time: number): boolean =>
   (lastOrder(storeId).read()?.at ?? 0) > time

@@ -6,10 +6,10 @@ import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { isStillInCart } from '../globalCart/cartLines'
 
-/** When a transfer to a store was begun: for all tabs, while the payment itself stays in its own. */
+/** When a transfer to a store was begun. All tabs know it, while the payment itself stays in its own tab. */
 const openTransfer = (storeId: WireId) => privateDraft(`transfer:${storeId}`, asNumber)
 
-/** Whoever comes back from the bank by another tab, or by the installed application, hears of it. */
+/** Noted for all tabs: a buyer may return from their bank in another one, or in the installed application. */
 export const beginTransfer = (storeId: WireId): void => openTransfer(storeId).write(Date.now())
 
 export const endTransfer = (storeId: WireId): void => openTransfer(storeId).write(null)
@@ -24,7 +24,7 @@ function watchOtherTabs(hear: () => void): () => void {
   return () => window.removeEventListener('storage', hear)
 }
 
-/** Which of these stores are being paid by transfer, also by one that begins in another tab now. */
+/** Which of these stores are being paid by transfer, also if that begins in another tab now. */
 export function useOpenTransfers(storeIds: readonly WireId[], cart: readonly CartLine[]): WireId[] {
   const read = () => storeIds.map((id) => Number(hasOpenTransfer(id, cart))).join('')
   const marks = useSyncExternalStore(watchOtherTabs, read, read)

@@ -3,7 +3,7 @@ import { EMPTY_DETAILS } from './emptyPayment'
 import { detailsRefusal, earliestSchedule } from './orderDetails'
 import { PICKUP, placeAt } from './places'
 
-// The hour is the store's, wherever its buyer is.
+// The hour is the store's, wherever the buyer is.
 vi.stubEnv('TZ', 'Europe/Berlin')
 const guest = { ...EMPTY_DETAILS, name: 'Ana', phone: '0414' }
 const now = new Date('2026-12-26T10:00:30-04:00').getTime()

@@ -4,12 +4,12 @@ import { toDate } from '@/core/format'
 import type { Place } from './keptPlaces'
 import { lacksAddress } from './places'
 
-/** What a buyer says about the order beyond its payment; a visitor also who they are. */
+/** What a buyer says about the order besides its payment. Visitors also say who they are. */
 export interface OrderDetails {
   name: string
   phone: string
   email: string
-  /** When a scheduled order is wanted, by the store's clock; empty until chosen, null for one at once. */
+  /** When the order is wanted, by the store's clock; empty until chosen, null for now. */
   scheduledFor: string | null
 }
 
@@ -28,7 +28,7 @@ export function detailsRefusal(
   if (isVisitor && !(name.trim() && phone.trim())) {
     return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'
   }
-  // A visitor may have asked for it and signed in then, before saying where to.
+  // A visitor may have chosen a delivery and then signed in, before giving the address.
   if (lacksAddress(place)) {
     return 'Ingresa una dirección o link para el delivery'
   }

@@ -14,7 +14,7 @@ export interface Checkout {
   basket: Basket
   payment: Pick<Payment, 'data' | 'figures' | 'rates'>
   details: OrderDetails
-  /** None for a visitor. */
+  /** Null for a visitor. */
   customerId: string | null
 }
 

@@ -55,7 +55,7 @@ test('an amount only counts while its method is in use', () => {
   expect(figures).toMatchObject({ paid: 5, amounts: { cash_usdt: 0, usdt_tron: 5 } })
 })
 
-test('nobody transfers a total that was inserted before the order came to cost less', () => {
+test('an inserted total goes once the order costs less, so that nobody transfers too much', () => {
   const data: PaymentData = {
     ...EMPTY_PAYMENT,
     amounts: { bs_transfer: '554', cash_usdt: '1' },
@@ -64,12 +64,12 @@ test('nobody transfers a total that was inserted before the order came to cost l
   const cheaper = { total: 12, quote: { state: 'none' } } as const
   expect(amountsAt(cheaper, data)).toEqual({ cash_usdt: '1' })
   expect(amountsAt({ ...cheaper, total: 13.85 }, data)).toEqual(data.amounts)
-  // Back from the bank, its buyer finds a page that asks for the delivery's price anew.
+  // After a reload the delivery's price is still being asked for.
   expect(amountsAt({ ...cheaper, quote: { state: 'asking' } }, data)).toEqual(data.amounts)
-  // What was sent meanwhile stays, and so does what somebody typed.
+  // An amount that was sent already stays, and so does one that was typed.
   expect(amountsAt(cheaper, { ...data, transferReference: '004512' })).toEqual(data.amounts)
   expect(amountsAt(cheaper, { ...data, inserted: {} })).toEqual(data.amounts)
-  // Also where they wanted to pay in cash meanwhile, and inserted the total there.
+  // The same if the total was also inserted for cash.
   const both = { ...data, amounts: { bs_transfer: '554', cash_usdt: '13.85' } }
   const inserted = { bs_transfer: 13.85, cash_usdt: 13.85 }
   expect(amountsAt(cheaper, { ...both, inserted })).toEqual({})
@@ -134,14 +134,14 @@ test('lines whose method the store does not offer take the free ones', () => {
     { id: 1, method: 'cash_usdt' },
   ])
   expect(offeredLines(lines, [])).toEqual([])
-  // Only money that may have gone out already is missed.
+  // Only money that may have been sent already counts.
   expect(lostTransfer({ lines, amounts: { fires: '80' } }, methods)).toBeUndefined()
   expect(lostTransfer({ lines, amounts: { bs_transfer: '245' } }, methods)).toMatchObject({
     id: 'bs_transfer',
   })
 })
 
-test('who has transferred reads that the way costs more by now, unless they chose another', () => {
+test('a buyer who has transferred reads that the delivery costs more, unless they chose another place', () => {
   const to = (words: string, fee: number | null) =>
     pricedIn({ items: [], place: { words }, quote: { fee } } as unknown as Basket)
   const prices = pricesOf(to('Plaza Altamira', 2))

@@ -17,7 +17,7 @@ import { displayCurrenciesOf } from '@/store/storeTraits'
 import type { Basket } from './basket'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
-/** One of the ways in which an order is paid; no way is used twice. */
+/** One of the ways in which an order is paid. Each is used once at most. */
 export interface PaymentLine {
   id: number
   method: PaymentMethodId
@@ -26,25 +26,25 @@ export interface PaymentLine {
 /** What the buyer has entered to pay with. */
 export interface PaymentData {
   lines: PaymentLine[]
-  /** The amount typed for each method, in its currency. It waits while its method isn't in use. */
+  /** The amount typed for each method, in its currency. It is kept while the method isn't in use. */
   amounts: Partial<Record<PaymentMethodId, string>>
-  /** For which total "Insertar monto total" put in a method's amount. */
+  /** The total for which "Insertar monto total" put in a method's amount. */
   inserted?: Partial<Record<PaymentMethodId, number>>
   transferReference: string
   usdtTronHash: string
   /** The photo of a banknote, as base64. */
   cashProof: { name: string; base64: string } | null
   givesChangeInFires: boolean
-  /** Where the money was to go each time that its buyer left the page, mostly for their bank. */
+  /** The accounts that were shown each time the buyer left the page, mostly for their bank. */
   leftWith?: Partial<Record<PaymentMethodId, string[]>>
-  /** Whose account was copied last: many type the amount only once they have sent it. */
+  /** The method whose account was copied last. Many buyers type the amount only after sending it. */
   copied?: PaymentMethodId
 }
 
 /**
- * The amounts as they stand at this total. An inserted one goes once the order costs less, or its buyer
- * would transfer too much; with a reference it was sent already. Until its delivery is priced, an order
- * only seems to cost less.
+ * The amounts at this total. An inserted one is dropped when the order costs less, so that
+ * nobody transfers too much, unless a reference shows that it was sent. While the delivery
+ * isn't priced yet, nothing is dropped.
  */
 export function amountsAt(
   { total, quote }: { total: number; quote: Pick<QuotedDelivery, 'state'> },
@@ -62,7 +62,10 @@ export function amountsAt(
 
 type Priced = Pick<CartLine, 'signature' | 'name' | 'unitPrice'>
 
-/** What an order costs, its way included: to another place it costs another fee, which is no news. */
+/**
+ * The prices of an order's goods and of its delivery. The delivery's key holds the place:
+ * another place has another price.
+ */
 export const pricedIn = ({
   items,
   place,
@@ -76,7 +79,7 @@ export const pricedIn = ({
 export const pricesOf = (items: readonly Priced[]): Record<string, number> =>
   Object.fromEntries(items.map(({ signature, unitPrice }) => [signature, unitPrice]))
 
-/** What costs another price by now than when its payment opened. */
+/** What has changed its price since the payment opened. */
 export const priceChanges = (
   items: readonly Priced[],
   prices: Record<string, number> = {},
@@ -94,7 +97,7 @@ export const firesCap = (items: readonly CartLine[], rates: CurrencySnapshot): n
       .reduce((sum, line) => sum + cartLineTotal(line), 0) * rates.fires,
   )
 
-/** The lines with a method that the store offers; one without takes the first that is free. */
+/** The lines with a method that the store offers. A line without one gets the first that is free. */
 export function offeredLines(
   lines: readonly PaymentLine[],
   methods: readonly OfferedMethod[],
@@ -110,7 +113,7 @@ export function offeredLines(
   })
 }
 
-/** The transfer that was begun before the store stopped taking it: its money may have gone out. */
+/** A transfer that the store no longer offers, although it was begun: its money may have been sent. */
 export const lostTransfer = (
   { lines, amounts }: Pick<PaymentData, 'lines' | 'amounts'>,
   methods: readonly OfferedMethod[],
@@ -122,7 +125,7 @@ export const lostTransfer = (
     .map(({ method }) => paymentMethodOf(method))
     .find((method) => method?.comesWith === 'acceptance')
 
-/** Whether its money may be on the way from a bank or a wallet, from where nobody calls it back. */
+/** Whether money may be on its way from a bank or a wallet. It can't be called back from there. */
 export function isTransferring(
   { lines, amounts, copied }: Pick<PaymentData, 'lines' | 'amounts' | 'copied'>,
   store: Pick<Store, 'settings'> | undefined,

@@ -31,7 +31,7 @@ export function watchEndedPayments(hear: (storeId: WireId) => void): () => void 
   return () => endings.delete(hear)
 }
 
-/** The store has its order, whichever checkout sent it: the next one is paid afresh. */
+/** Ends a payment once its store has the order, whichever checkout has sent it. */
 export function endPayment(storeId: WireId, invoice_number: Ordered['invoice_number']): void {
   paymentDraft(storeId).write(null)
   lastOrder(storeId).write({ at: Date.now(), invoice_number })

@@ -9,13 +9,13 @@ test.each([
   ['where it was given last, which is then only offered', maracay, offered],
   ['elsewhere', caracas, maracay],
   ['nowhere', PICKUP, maracay],
-])('an order that went %s leaves its place behind', (_, place, last) => {
+])('the last place after an order that went %s', (_, place, last) => {
   const places = { last: maracay, own: { florist: place, pharmacy: caracas } }
   expect(withoutPlaceOf(places, 'florist')).toEqual({ last, own: { pharmacy: caracas } })
 })
 
-test('an address that was given up with the flowers goes for no medicine after them', () => {
-  // Set for the flowers, then given up: they are picked up.
+test("an address that was given up with the flowers isn't used for the medicine after them", () => {
+  // The flowers had this address first; now they are picked up.
   const places = { last: maracay, own: { florist: PICKUP } }
   expect(sharedPlace(places, ['florist', 'pharmacy'])).toEqual(maracay)
   expect(sharedPlace(places, ['pharmacy'])).toBeUndefined()
@@ -23,7 +23,7 @@ test('an address that was given up with the flowers goes for no medicine after t
   expect(sharedPlace(ordered, ['pharmacy', 'florist'])).toBeUndefined()
 })
 
-test('two addresses in one bag are no address for the rest of it, nor is that of toys taken out', () => {
+test('the rest of a bag gets no address if the bag has two, nor that of goods taken out', () => {
   const places = { last: maracay, own: { florist: caracas, toys: maracay } }
   expect(sharedPlace(places, ['florist', 'toys', 'bakery'])).toBeUndefined()
   expect(sharedPlace(places, ['florist', 'bakery'])).toEqual(caracas)

@@ -10,23 +10,22 @@ export const placeAt = (words: string, point: Place['point'] = null): Place => (
   point,
 })
 
-/** It is to be brought, and nobody has said yet where to. */
+/** Whether a delivery is wanted, but has no address yet. */
 export const lacksAddress = ({ wanted, words }: Place): boolean => wanted && !words.trim()
 
 /**
- * The place that goes for all goods of a bag whose buyer named no other. One that was given for goods
- * which are no longer in it, as they were ordered or taken out, isn't meant for these; and where flowers
- * go to one door and medicine to another, nobody guesses whose the bread is.
+ * The place for the goods of a bag whose buyer named no other. Only places of goods that are
+ * still in the bag count, and only if they all are the same.
  */
 export function sharedPlace({ last, own }: Places, bag: readonly WireId[]): Place | undefined {
   const said = bag.flatMap((storeId) => own[storeId] ?? []).filter((place) => !lacksAddress(place))
   const [first, ...others] = said.filter(({ wanted }) => wanted)
   if (first) return others.every(({ words }) => words === first.words) ? first : undefined
-  // Who picks up the flowers after all still has the rest brought.
+  // A buyer who picks up one store's goods after all still gets the rest delivered.
   return said.length > 0 && last.wanted ? last : undefined
 }
 
-/** Who gives another place moves all that share the one before, unless something was ordered there. */
+/** A new place also moves the orders that share the one before, unless something was ordered there. */
 export function withLast({ last: before, own }: Places, last: Place): Places {
   const isMoved = ({ isShared, words }: Place) =>
     isShared && before.wanted && words === before.words
@@ -37,14 +36,14 @@ export function withLast({ last: before, own }: Places, last: Place): Places {
   return { last, own: Object.fromEntries(moved) }
 }
 
-/** A place holds for its order, and not for what is bought next. */
+/** The places after a store's order was placed: its own is used up. */
 export function withoutPlaceOf({ last, own }: Places, storeId: WireId): Places {
   const { [storeId]: place, ...others } = own
   const wentToLast = place?.wanted && place.words === last.words
   return { last: wentToLast ? { ...last, wanted: false } : last, own: others }
 }
 
-/** The places that hold by now: each tab keeps its own, while an order may be placed in another. */
+/** The places without those of orders that were placed since, maybe in another tab. */
 export const placesFrom = (kept: Places): Places =>
   Object.entries(kept.own)
     .filter(([id, { since = Infinity }]) => wasOrderedSince(id, since))

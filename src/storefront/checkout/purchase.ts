@@ -14,7 +14,7 @@ import type {
 import type { Basket } from './basket'
 import { lastOrder } from './lastOrder'
 
-/** What has to be known of a store's basket once it is ordered. */
+/** What is still needed of a store's basket once it is ordered. */
 interface Part {
   storeId: WireId
   storeName: string
@@ -26,7 +26,7 @@ interface Part {
 /** What one press orders, in one store or in all: plain data, so that it can be sent again. */
 export type Purchase = {
   parts: Part[]
-  /** By this device's clock. */
+  /** When it was asked for, by this device's clock. */
   askedAt?: number
 } & ({ order: OrderCreateRequest } | { bulk: BulkRequest })
 
@@ -39,8 +39,7 @@ export const partOf = ({ storeId, lines, total }: Basket): Part => ({
 })
 
 /**
- * A purchase with its letters as the cart has them now: they may be corrected while nobody knows
- * whether it arrived.
+ * A purchase with the letters as the cart has them now: they can be corrected while its outcome isn't known.
  */
 export function withAnswersOf(cart: readonly CartLine[], purchase: Purchase): Purchase {
   const answersOf = (signature: string | undefined) => {
@@ -54,7 +53,7 @@ export function withAnswersOf(cart: readonly CartLine[], purchase: Purchase): Pu
     }))
     return { ...purchase, bulk: { ...purchase.bulk, orders } }
   }
-  // Its items are its lines, in the same order.
+  // The order's items are the lines, in the same order.
   const lines = purchase.parts[0]?.lines
   const items = purchase.order.items.map((item, index) => ({
     ...item,
@@ -68,12 +67,12 @@ type Listed = Pick<Order, 'id' | 'status' | 'total_usdt' | 'created_at' | 'invoi
   store_name?: string
 }
 
-/** By so much the clocks of a device and the back end may differ. */
+/** How far the clocks of a device and of the back end may differ. */
 const CLOCKS_MS = 60_000
 
 /**
- * What an earlier sending has placed, or its buyer on another device after they got no answer here: that order
- * has another id, and would be placed again. Nor does every back end know those of several stores by their ids.
+ * The orders that exist already: placed by an earlier try, or on another device after this one
+ * got no answer. They may have other ids, so they are found by store, total and time.
  */
 export async function findPlaced({ parts, askedAt = Infinity }: Purchase) {
   const mine = await http.get<{ orders?: Listed[] } | undefined>('/api/store/order/my', {
@@ -83,7 +82,7 @@ export async function findPlaced({ parts, askedAt = Infinity }: Purchase) {
     ({ created_at }) => timeHere(created_at) > askedAt - CLOCKS_MS,
   )
   const placed = parts.flatMap(({ storeId, storeName, total }): Order[] => {
-    // A second lunch right after the first, whose answer had come.
+    // An equal order whose answer has come doesn't count: it may be a second lunch.
     const last = lastOrder(storeId).read()
     const earlier = last && last.at < askedAt && last.invoice_number
     const order = since.find(
@@ -113,7 +112,7 @@ export const orderAt = <One extends { store_id: WireId }>(
   storeId: WireId,
 ): One | undefined => orders.find(({ store_id }) => sameId(store_id, storeId))
 
-/** Where a store brings its order; none for one that is picked up. */
+/** The address that a store delivers to; undefined for a pickup. */
 export const addressIn = (purchase: Purchase, storeId: WireId): string | undefined =>
   ('order' in purchase ? purchase.order : orderAt(purchase.bulk.orders, storeId))?.delivery_info
     ?.address
@@ -121,7 +120,7 @@ export const addressIn = (purchase: Purchase, storeId: WireId): string | undefin
 export const isVisitors = (purchase: Purchase): boolean =>
   'order' in purchase && purchase.order.customer_id === null
 
-/** It never arrived, and is confirmed again too late: its store would read an hour at which nobody came. */
+/** Refuses an order that never arrived and whose hour has passed: it can't be prepared for that any more. */
 function refusePastHour(purchase: Purchase): void {
   const hour = 'order' in purchase && purchase.order.scheduled_order.scheduled_for
   if (hour && hour < clockInVenezuela(backendNow())) {

@@ -19,8 +19,8 @@ const NOT_BEGUN: Begun = {
 }
 
 /**
- * What was entered for a store's order. Paying in Bs means a visit to the bank's app, while a cheap
- * phone drops the page: so it outlasts the page.
+ * What was entered for a store's order. It outlasts a reload: paying in bolívares means a visit
+ * to the bank's application, and a cheap phone drops the page then.
  */
 export function useBegunPayment(storeId: WireId) {
   const owner = useTabOwner()
@@ -29,7 +29,7 @@ export function useBegunPayment(storeId: WireId) {
   const [begunBy, setBegunBy] = useState(owner)
   if (begunBy !== owner) {
     setBegunBy(owner)
-    // A visitor who signs in goes on paying; nobody else finds what the one before typed.
+    // A visitor who signs in goes on paying. Another user must not find what was typed.
     if (begunBy !== null) setBegun(NOT_BEGUN)
   }
   useEffect(() => keepPayment(storeId, begun), [storeId, begun, owner])
@@ -37,16 +37,16 @@ export function useBegunPayment(storeId: WireId) {
   const wasTransfer = useRef(false)
   useEffect(() => {
     if (isTransfer) beginTransfer(storeId)
-    // Not with this screen: who left it for another may still be asked for the reference. Nor by a
-    // payment that knows nothing of it, as in a tab that was opened on the way back from the bank.
+    // A transfer ends with its payment, not when the screen is left: its reference may still be asked for.
+    // A payment that began no transfer ends none, as in a tab that was opened after the visit to the bank.
     else if (wasTransfer.current) endTransfer(storeId)
     wasTransfer.current = isTransfer
   }, [storeId, isTransfer, owner])
 
   const end = () => {
-    // Whoever placed the order has ended its transfer: one that is open by now is the next order's.
+    // The placed order has ended its transfer. One that is open now is the next order's.
     wasTransfer.current = false
-    // The same person may order again, and then for now.
+    // The next order is wanted at once again.
     setBegun(({ details, ...now }) => ({
       ...now,
       isOpen: false,
@@ -76,7 +76,7 @@ export function useBegunPayment(storeId: WireId) {
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
     changeDetails: (details: Partial<OrderDetails>) =>
       setBegun((now) => ({ ...now, details: { ...now.details, ...details } })),
-    /** For an order that another tab has placed, maybe long before this one hears of it. */
+    /** Called for an order that another tab has placed, maybe long ago. */
     end,
   }
 }

@@ -11,29 +11,28 @@ import { PICKUP, placeAt } from './places'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
-/** Where an order goes, and the ways to change that. */
+/** Where an order is delivered, and the ways to change that. */
 export interface Delivery extends Pick<Basket, 'place' | 'quote'> {
-  /** What the field for the place starts with: this store's, else the last one given anywhere. */
+  /** The first text of the field: this order's place, or the last one given in any store. */
   suggestion: string
-  /** Ticks the wish, or goes back to an order that is picked up. */
+  /** Chooses a delivery, or a pickup. */
   want: (isWanted: boolean) => void
-  /** Takes another place, whose fee is then asked for. */
+  /** Sets another place. Its fee is then asked for. */
   change: (words: string) => void
-  /**
-   * Adds the device's place to what was typed, unless the buyer gives another one before it is found.
-   */
+  /** Adds the device's place to what was typed, unless the buyer gives another one first. */
   locate: (typed: string) => void
-  /** Until then the order would go where it went before, or be picked up. */
+  /** The order must wait for it: until then its place is still the old one, or it is a pickup. */
   isLocating: boolean
-  /** Takes a place together with its fee. */
+  /** Sets a place together with its accepted fee. */
   accept: (address: string, quote: DeliveryQuote) => void
 }
 
-/** A store's goods with their delivery. A place given in another store is only suggested here. */
+/** A store's goods with their delivery. A place that was given in another store is only suggested here. */
 export function useDelivery(store: Store, goods: Goods): { basket: Basket; delivery: Delivery } {
   const { setCart } = useCart()
   const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo } = useDeliveryPlaces()
-  // Also where the store delivers no more: its quote says so, while an order for pickup would not.
+  // The place stays even if the store no longer delivers: its quote says so, and the order
+  // doesn't silently become a pickup.
   const place = placeOf(goods, deliveryPlaces[store.id])
   const quote = useDeliveryQuote({
     store,
@@ -49,7 +48,7 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
     lastChange.current += 1
     setIsLocating(false)
     deliverTo(store.id, next)
-    // Other stores may deliver to the last place given: to give up this delivery takes none from them.
+    // Giving up this delivery doesn't change the last place, which other stores may use.
     if (next.wanted) setDeliveryLocation(next)
   }
   const change = (words: string) => goTo(placeAt(words))
@@ -65,7 +64,7 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
       want: (isWanted) => (isWanted ? want() : goTo(PICKUP)),
       change,
       locate: (typed) => {
-        // It holds even where the device doesn't tell.
+        // What was typed counts even if the device isn't found.
         if (typed.trim() && typed !== place.words) change(typed)
         else want()
         const asked = (lastChange.current += 1)

@@ -18,19 +18,19 @@ export function useDeliveryPlaces() {
     deliveryLocation: last,
     setDeliveryLocation: (place: Place) =>
       change((now) => withLast(now, { ...place, since: Date.now() })),
-    /** Where each store's order goes, as `Places` says it. */
+    /** The place of each store's order; see `Places`. */
     deliveryPlaces: own,
-    /** Whoever goes on to pay has seen this place: none that is given elsewhere later changes it. */
+    /** Fixes the place that a buyer has seen when paying: none given later elsewhere changes it. */
     holdPlace,
-    /** This order goes there, too, also once the one that named the place is ordered. */
+    /** Gives an order the place of another one. It stays when that one is ordered. */
     sharePlace: (storeId: WireId, place: Place) => keep(storeId, { ...place, isShared: true }),
-    /** Gives one store's order another place; a fee accepted before goes with the old one. */
+    /** Gives one store's order another place, and removes the fee that was accepted for the old one. */
     deliverTo: (storeId: WireId, place: Place) => {
       holdPlace(storeId, place)
       const isOldFee = (line: CartLine) => line.is_delivery && isOfStore(storeId)(line)
       if (cart.some(isOldFee)) setCart((lines) => lines.filter((line) => !isOldFee(line)))
     },
-    /** Its order is placed: the next one is only offered where that went. */
+    /** Called once the order is placed: the next one only gets its place suggested. */
     forgetPlace: (storeId: WireId) => change((now) => withoutPlaceOf(now, storeId)),
   }
 }

@@ -8,10 +8,10 @@ import { isValidPoint } from '@/transport/points'
 import { deliveryQuoteQuery } from '../queries'
 
 export interface QuotedDelivery {
-  /** "none" without an address, "ready" once the fee for this very address is known. */
+  /** "none" without an address, "ready" once the fee for exactly this address is known. */
   state: 'none' | 'asking' | 'ready' | 'failed'
   quote: DeliveryQuote | undefined
-  /** In dollars; none unless ready. */
+  /** In dollars; null unless ready. */
   fee: number | null
   error: unknown
   askAgain: () => void
@@ -20,8 +20,8 @@ export interface QuotedDelivery {
 const FARTHEST_KM = 100
 
 /**
- * Whoever orders from abroad for somebody else may send their own street. Where a store hasn't said
- * where it is, the distance is a guess.
+ * An error for an unlikely distance: buyers abroad may send their own street. If the store has
+ * no place on the map, the distance is only a guess, and doesn't count.
  */
 function tooFar(quote: DeliveryQuote | undefined, location: Store['location']): Error | null {
   const km = toNumber(quote?.distance_km)
@@ -55,7 +55,7 @@ export function readQuote(
   }
 }
 
-/** What a store takes to bring its order to a place, asked once typing has paused for `pause` ms. */
+/** What a store charges to deliver an order. It is asked once the buyer has stopped typing for `pause` ms. */
 export function useDeliveryQuote({
   store,
   subtotal,
@@ -71,7 +71,7 @@ export function useDeliveryQuote({
 }): QuotedDelivery {
   const wanted = address.trim()
   const isSettled = useSettled(wanted, pause) === wanted
-  // By the newest text: what was quoted for it already, in another dialog, is known at once.
+  // Read by the newest text: a fee that another dialog has asked for is known at once.
   const reading = useQuery({
     ...deliveryQuoteQuery(store.id, subtotal, { address: wanted }, 'auto'),
     enabled: isWanted && isSettled && wanted !== '',

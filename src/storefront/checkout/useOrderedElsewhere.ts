@@ -4,7 +4,7 @@ import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
 import { lastOrder } from './lastOrder'
 
-/** All tabs share one cart, so somebody may be about to pay here for what was ordered in another. */
+/** Calls back when another tab has ordered from this store: both share the cart that is being paid here. */
 export function useOrderedElsewhere(
   storeId: WireId,
   onOrdered: (order: Pick<Order, 'invoice_number'>) => void,

@@ -31,7 +31,7 @@ export type Ordering = ReturnType<typeof useOrdering>
 const thanksFor = ({ length }: Order[]) =>
   `¡Gracias! Se ${wordFor(length, 'ha', 'han')} creado ${countOf(length, 'orden', 'órdenes')}.`
 
-/** On the way to another page. */
+/** Long enough to be read on the way to another page. */
 const READING_MS = 10_000
 
 const CORRECTED_LATE =
@@ -41,7 +41,7 @@ const MOVED_LATE =
   'Cambiaste la entrega después de enviar el pedido, y va como lo enviaste. Escríbele a la tienda.'
 
 const STANDS = 'Ese pedido sí había llegado. Si ya no lo quieres, escríbele a la tienda.'
-/** Nothing tells a visitor whether it did. */
+/** Asked of visitors, who can't look up whether the order arrived. */
 const DROPPED = '¿Descartar este pedido? Si llegó a la tienda, lo preparará.'
 
 const calledOffBy = (storeName: string) =>
@@ -51,17 +51,17 @@ const notPlacedIn = (storeName: string) =>
   `No se creó tu pedido en ${storeName}. Sigue en tu bolso.`
 
 /**
- * Orders what is in the cart. Every checkout is the same operation, so an order whose answer got
- * lost in a store isn't placed a second time from "Mi Bolso", nor the other way round.
+ * Orders what is in the cart. All checkouts share one operation: an order that got no answer in
+ * a store isn't placed again from "Mi Bolso", nor the other way round.
  */
 export function useOrdering({
   isShown,
   onPlaced,
   onRefused,
 }: {
-  /** False while the checkout that would tell how it went is closed. */
+  /** False while the checkout that shows the outcome is closed. */
   isShown?: boolean
-  /** The orders may be those of an earlier press, made in another checkout. */
+  /** The orders may be of an earlier press, in another checkout. */
   onPlaced: (orders: Order[], purchase: Purchase) => void
   onRefused: (error: unknown) => void
 }) {
@@ -80,9 +80,9 @@ export function useOrdering({
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return
-      // Sent again after a lost answer: what a store has called off since stays in the cart.
+      // After a lost answer, orders that their store has cancelled since stay in the cart.
       const standing = orders.filter(({ status }) => !isCancelled(status))
-      // A back end may have placed only some, and names their stores.
+      // A back end may have placed only some of the orders. It names their stores.
       const areNamed = orders.every(({ store_id }) =>
         purchase.parts.some(({ storeId }) => sameId(storeId, store_id)),
       )
@@ -98,7 +98,7 @@ export function useOrdering({
       const ordered = parts.flatMap(({ lines }) => lines)
       setCart((lines) => {
         const corrected = withAnswersOf(lines, purchase)
-        // Its first sending may have arrived after all.
+        // The first try may have arrived, with the text from before the correction.
         if (JSON.stringify(corrected) !== JSON.stringify(purchase)) toast(CORRECTED_LATE)
         return withoutOrdered(lines, ordered)
       })
@@ -117,7 +117,7 @@ export function useOrdering({
     },
     onFailure: (error, purchase, isOpen) => {
       if ('bulk' in purchase) logFailure('[GlobalCart] Error in checkout:', error)
-      // Nobody is told that it failed while it may stand: `OpenPurchase` says what is known.
+      // An unknown outcome isn't called a failure: `OpenPurchase` says what is known.
       if (isOutcomeUnknown(error)) {
         const stores = purchase.parts.map(({ storeName }) => storeName)
         return sayLate(isOpen, `llegó tu pedido a ${stores.join(' y ')}`)
@@ -129,10 +129,10 @@ export function useOrdering({
       onRefused(error)
     },
   })
-  /** Whoever has eaten elsewhere since would else have to order that lunch before any other goods. */
+  /** Drops an order without an answer, unless it was placed. Until then nothing else can be ordered. */
   const giveUp = async () => {
     const purchase = operation.open!
-    // A back end that keeps failing may not tell, either: `OpenOutcome` asks them to look.
+    // A back end that keeps failing can't tell whether it was placed: `OpenOutcome` asks the buyer to look.
     if (operation.isFailing) return operation.setAside()
     if (isVisitors(purchase)) return window.confirm(DROPPED) && operation.setAside()
     try {

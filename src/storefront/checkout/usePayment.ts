@@ -19,7 +19,7 @@ import {
 } from './payment'
 import type { BegunPayment } from './useBegunPayment'
 
-/** The payment of an order as it is being put together. */
+/** The payment of an order while it is being entered. */
 export interface Payment {
   data: PaymentData
   methods: OfferedMethod[]
@@ -27,16 +27,16 @@ export interface Payment {
   figures: PaymentFigures
   rates: CurrencySnapshot
   displayCurrencies: readonly string[]
-  /** The most Fires that the order takes; 0 when it takes none. */
+  /** The most Fires that the order takes, which may be none. */
   cap: number
-  /** Its fee is no goods, and takes none. */
+  /** Whether the order has a delivery fee, which can't be paid in Fires. */
   hasDeliveryFee: boolean
   priceChanges: PriceChange[]
-  /** How many more Fires were entered than the buyer has. */
+  /** By how many the entered Fires exceed the buyer's. */
   missingFires: number
   change: (change: Partial<PaymentData>) => void
   isReadingProof: boolean
-  /** Redrawing a photo takes a cheap phone seconds, in which the order must not leave without it. */
+  /** Holds the order back while a photo is being reduced: a cheap phone takes seconds for it. */
   whileReadingProof: (work: () => Promise<void>) => void
 }
 

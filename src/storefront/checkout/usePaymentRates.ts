@@ -7,7 +7,7 @@ import type { BegunPayment } from './useBegunPayment'
 
 export type PaymentRates = ReturnType<typeof usePaymentRates>
 
-/** The rates of a payment stand still once it has begun: its money may be on the way already. */
+/** The rates of a payment. They stay as they were when it began, because its money may be on the way. */
 export function usePaymentRates(
   ofThePage: CurrencySnapshot,
   { held, hold }: Pick<BegunPayment, 'held' | 'hold'>,
@@ -27,7 +27,7 @@ export function usePaymentRates(
     const differs = fresh.bs !== rates.bs || fresh.fires !== rates.fires
     hold({
       rates: fresh,
-      // The back end counts from when it told them.
+      // The back end counts the age of rates from when it sent them.
       since: queryClient.getQueryState(fiatQuery.queryKey)?.dataUpdatedAt ?? Date.now(),
       hasMoved: differs && (isRefused || hadNone || held !== null),
     })
@@ -35,15 +35,15 @@ export function usePaymentRates(
   return {
     rates,
     hasMoved: held?.hasMoved ?? false,
-    /** Today's rates are not in: those in use are old ones, or mere stand-ins. */
+    /** Today's rates couldn't be read: those in use are old, or estimates. */
     isUnread,
-    /** Tells whether new ones are read: there were none yet, or they were too old. */
+    /** Fixes the rates. Returns true if new ones are being read: there were none, or only old ones. */
     hold: () => {
       const isDue = !held || Date.now() - held.since > RATES_HOLD_MS
       if (isDue) void read(false)
       return isDue
     },
-    /** After a failed read, or when the back end finds too little what the page found enough. */
+    /** Reads new rates: after a failed read, or when the back end finds the amount too small. */
     renew: () => read(true),
   }
 }

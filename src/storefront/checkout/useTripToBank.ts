@@ -12,11 +12,11 @@ import type { PaymentRates } from './usePaymentRates'
 
 const LONGEST_TRIP_MS = 30 * 60_000
 
-/** Whether its buyer is elsewhere, and began it longer ago than a bank takes. */
+/** Whether the payment is on a hidden page, and was opened longer ago than a visit to a bank takes. */
 export const isForgotten = ({ askedAt }: BegunPayment): boolean =>
   document.hidden && Date.now() - askedAt > LONGEST_TRIP_MS
 
-/** Whoever pays by transfer leaves for their bank's application, and may be back the next morning. */
+/** Handles a buyer who leaves for their bank during a transfer, and may return the next morning. */
 export function useTripToBank({
   store,
   begun,
@@ -31,13 +31,13 @@ export function useTripToBank({
   payment: Payment
   paymentRates: PaymentRates
   lines: readonly CartLine[]
-  /** Why the store would refuse the order by now. */
+  /** Why the store no longer accepts the order. */
   obstacle: string | undefined
   readStoreAgain: () => void
 }): void {
   const userId = useAuth().user?.id
   const isRefused = begun.isOpen && obstacle !== undefined
-  // At the bank they would pay for nothing.
+  // Calls the buyer at their bank before they pay for nothing.
   const callBack = useEffectEvent(() => {
     if (!isTransferring(begun.data, store)) return
     callFromHidden(userId, `No le pagues todavía a ${store.name}. ${obstacle}`)
@@ -46,22 +46,22 @@ export function useTripToBank({
     if (isRefused) callBack()
   }, [isRefused])
 
-  // Left open over night, or found again after a page that the phone dropped, it would ask for
-  // yesterday's price.
+  // A payment that was left open for long, or comes back after a reload, needs today's rates and prices.
   const comeBack = useEffectEvent(() => {
     if (document.hidden || !begun.isOpen) return
     if (paymentRates.hold()) readStoreAgain()
-    // An hour that has only lapsed is often still free; one that has begun is refused, once it is paid.
+    // A hold that has only lapsed is often still free. An hour that has begun is refused, so
+    // the buyer must know before paying.
     if (lines.some(({ appointment }) => hasBegun(appointment, Date.now()))) begun.refused()
   })
-  // Whoever goes to ask the store about its new account comes back to both. It may be mended once more.
+  // Notes which accounts were shown when the buyer leaves: the store may change them meanwhile.
   const leave = useEffectEvent(() => {
     const { leftWith = {} } = payment.data
     const shown = payment.methods.map(({ id, instructions }) => [
       id,
       [...new Set([...(leftWith[id] ?? []), instructions])],
     ])
-    // A phone may stop the page at any moment now.
+    // Written at once: the phone may stop the page at any moment now.
     if (begun.isOpen) {
       flushSync(() => payment.change({ leftWith: { ...leftWith, ...Object.fromEntries(shown) } }))
     }
