@@ -52,7 +52,7 @@ export function useCart(): Cart {
   return cart
 }
 
-/** Holds the cart of whoever is signed in, over all stores; visitors have one of their own. */
+/** Holds the cart of the signed-in user, over all stores. Visitors have a cart of their own. */
 export function CartProvider({ children }: { children: ReactNode }) {
   const owner = useKeeperId() ?? VISITOR
   const cart = useSyncExternalStore(subscribeToCarts, () => readCart(owner))
@@ -60,13 +60,13 @@ export function CartProvider({ children }: { children: ReactNode }) {
   const [placesOwner, setPlacesOwner] = useState(owner)
   if (placesOwner !== owner) {
     setPlacesOwner(owner)
-    // A visitor who signs in keeps their address; nobody else inherits one.
+    // A visitor who signs in keeps their address. Nobody else gets it.
     if (placesOwner !== VISITOR || places === NO_PLACES) setPlaces(readPlaces)
   }
-  // Each change at once: when somebody changes accounts, the next person's session stands before this one hears
-  // of it.
+  // Kept at every change: when accounts are switched, the next user's session begins before
+  // this component hears of it.
   useKeepOnLeaving(() => {
-    // Whoever has just signed out leaves their address to nobody.
+    // After a sign-out the address isn't kept: the next user must not get it.
     if (owner === (tabUserId() ?? VISITOR)) keepPlaces(places)
   }, places)
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
@@ -75,7 +75,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const line = cart.find((one) => one.signature === signature)
     const left = changeQuantity(cart, signature, delta)
     const gone = cart.filter((one) => !left.some((kept) => kept.signature === one.signature))
-    // Nobody else can have the hour yet, and its buyer would find it taken. Variants share theirs.
+    // The removed appointment is kept for its buyer: it is still reserved. Variants share one.
     const hour = line?.appointment
     if (hour && !left.some(({ appointment }) => appointment?.hold_id === hour.hold_id)) {
       spareHour(hour, line.product_id)
@@ -84,7 +84,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
     change((lines) => changeQuantity(lines, signature, delta))
   }
 
-  /** One press too many on "−" would cost a form of twenty questions, or half the price. */
+  /** Offers to undo when a line was removed that takes long to enter again, or had a special price. */
   const offerBack = (gone: CartLine[]) => {
     const missed = gone.find(isHardToReplace)
     if (!missed) return
@@ -93,7 +93,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
       change((lines) => putBack(lines, gone))
     }
     toast(`Quitado: ${missed.name}`, {
-      // Two shirts have one name, and each can come back.
+      // The id is the line's, because two shirts have one name and each can come back.
       id: missed.signature,
       duration: LONG_MS,
       action: { label: 'Deshacer', onClick: undo },
@@ -106,7 +106,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
       const added = addLine(lines, addition)
       const { notice, product } = addition
       const news = notice ?? `${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`
-      // Three in a row would pile up over the search for the fourth.
+      // One toast at a time: several pile up over the search.
       toast.success(news, { id: 'into-cart' })
       return added.lines
     })

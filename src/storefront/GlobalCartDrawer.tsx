@@ -36,7 +36,7 @@ const CHOOSE = 'Elige cómo pagar'
 export interface GlobalCartDrawerProps {
   show: boolean
   onClose: () => void
-  /** Bs and Fires per dollar. */
+  /** Bolívares and Fires per dollar. */
   rates: { bs: number; fires: number }
 }
 
@@ -67,7 +67,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
   )
 }
 
-/** Whoever went from here to the login to pay comes back to the same goods. */
+/** A visitor who goes to the login from this cart finds the same goods on their return. */
 function useBagFromBeforeSignIn() {
   const userId = useAuth().user?.id
   const { pathname, search } = useLocation()
@@ -77,7 +77,7 @@ function useBagFromBeforeSignIn() {
   }, [isBack, userId])
 }
 
-/** Mounted while the drawer is open: only then are the stores asked for prices and fees. */
+/** Mounted only while the drawer is open, so that the stores are asked for prices and fees only then. */
 function Bag({
   rates,
   chosen,
@@ -98,13 +98,14 @@ function Bag({
     onPlaced: (_, purchase) => 'bulk' in purchase && isHere() && leaveFor(paths.profile),
     onRefused: (error) => {
       if (/fuegos insuficiente/i.test(getBackendErrorMessage(error, ''))) setIsShortOfFires(true)
-      // What the store refused then shows at its lines.
+      // The lines then show what the store has refused.
       else lookAgain()
     },
   })
 
   const methods = commonMethods(baskets)
-  // What has stood there is paid so, or chosen anew: cash must not turn into Fires under a finger.
+  // The method that was shown stays until the buyer chooses another: it must not change from
+  // cash to Fires under their finger.
   const [shown, setShown] = useState<PaymentMethodId>()
   const first = methods.find(({ id }) => id === chosen) ?? methods[0]
   if (!shown && !isReading && first) setShown(first.id)
@@ -165,13 +166,13 @@ function Bag({
             key={basket.storeId}
             name={nameOf(basket)}
             rates={rates}
-            // An order without an answer may be what took the last unit.
+            // An order without an answer may have taken the last unit itself, so obstacles aren't shown.
             basket={ordering.open ? { ...basket, obstacles: [] } : basket}
             isBeingSettled={ordering.isRunning || ordering.open !== undefined}
             onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
           />
         ))}
-        {/* Most of the time one address is for all. */}
+        {/* Each address is checked once: mostly all stores deliver to the same one. */}
         <div className="grid gap-2 empty:hidden">
           {[...new Set(delivered.map(({ place }) => place.words))].map((address) => (
             <AtTheDoor key={address} address={address} />
@@ -233,7 +234,7 @@ function Bag({
             className="text-left!"
             primaryClassName="text-section"
           />
-          {/* The choice itself may lie below the edge of the screen. */}
+          {/* Repeated beside the button, because the choice itself may be out of sight. */}
           {method && <div className="text-note font-semibold">{method.label}</div>}
           {isGone && <div className="text-note font-semibold text-bad">{CHOOSE}</div>}
         </DialogPoint>

@@ -43,22 +43,22 @@ const StorefrontDocFormModal = lazyPart(() =>
   import('@/options/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
 
-/** Puts one line into the cart; false when it was refused, as for a visitor who must sign in. */
+/** Puts one line into the cart. False when it was refused, as for a visitor who must sign in. */
 export type AddToCart = (choice: Omit<CartAddition, 'store'>) => boolean
 
 export interface ProductModalProps {
   dialog: ProductDialog
   rates: CurrencySnapshot
   displayCurrencies?: string[]
-  /** An add doesn't close it. */
+  /** The dialog stays open after a product was added. */
   staysOpen?: boolean
   addToCart: AddToCart
   onShare?: (product: Product) => void
-  /** For a screen without the store's calendar: leads to where an appointment can be chosen. */
+  /** For a screen without the store's calendar: leads to the page where an hour can be chosen. */
   onBookElsewhere?: (product: Product) => void
-  /** The store whose page shows the product; without it there are no forms, bookings or CVs. */
+  /** The store whose page shows the product. Without it there are no forms, appointments or CVs. */
   store?: { id: WireId; slug: string; type?: StoreKind }
-  /** The neighbour whose page shows it; listings of the market name their own. */
+  /** The neighbour whose page shows the product. Listings of the market name their own. */
   seller?: Store
 }
 
@@ -97,7 +97,7 @@ function ProductDetails({
   const { user } = useAuth()
   const navigate = useNavigate()
   const { cart, setCart } = useCart()
-  // Gone once it was ordered, as in another tab: what is corrected then makes a new one.
+  // The line that is being corrected. Another tab may have ordered it: then a new line is made.
   const corrected = cart.find(({ signature }) => signature === shown.line)
   const [isBooking, setIsBooking] = useState(false)
   const own = useProductDocumentTemplates(product.id, { enabled: Boolean(store) })
@@ -125,12 +125,12 @@ function ProductDetails({
   const [named, setNamed] = useState(passengers)
   const setQuantity = (wanted: number) => {
     const quantity = Math.min(wanted, most ?? Infinity)
-    // Who looks at the price for one less hasn't left that traveller at home yet.
+    // Passengers above the quantity keep their names, in case the quantity rises again.
     const everybody = [...passengers, ...named.slice(units)]
     setNamed(everybody)
     change({ quantity, passengers: passengersFor(quantity, everybody) })
   }
-  // Adults and children, each with a number of their own.
+  // Adults and children, for example, are counted one by one.
   const isCounted = modifierGroups(product).some((group) => group.isCounted)
   const booking = plan && (
     <TripBooking
@@ -144,14 +144,14 @@ function ProductDetails({
   const closeForm = () => change({ form: { ...form, isOpen: false } })
 
   const add = (answers = confirmed) => {
-    // The second press of a double tap finds the dialog leaving.
+    // A double tap adds the product only once: at its second press the dialog is closing.
     if (!dialog.product) return
     const first = stepWith(answers, Date.now()).step
     if (first) lead(first)
     else put(answers)
   }
 
-  /** To where the missing thing is given. */
+  /** Leads to where the missing thing is given. */
   const lead = (to: Step) => {
     if (to.first === 'price') toast.error('Elige una opción: sin ella no tiene precio')
     else if (to.first === 'choice') toast.error('Selecciona al menos una variante')
@@ -165,11 +165,11 @@ function ProductDetails({
   }
 
   const put = (answers: readonly DocFormEntry[]) => {
-    // A visitor who is refused is asked to sign in once, not for every variant.
+    // `every` stops at the first refusal, so a visitor is asked to sign in only once, not for every variant.
     const isAdded = additionsOf(shown, nextStep, { passengers, answers }).every((addition, index) =>
       addToCart({
         ...addition,
-        // Nobody pays for the same letter twice.
+        // The corrected line is replaced, so that its buyer doesn't pay for the same letter twice.
         replaces: index === 0 ? corrected?.signature : undefined,
         notice: corrected && `Actualizado: ${product.name}`,
       }),
@@ -181,7 +181,7 @@ function ProductDetails({
   const answer = (entry: DocFormEntry) => {
     const isOther = ({ template_id }: DocFormEntry) => !sameId(template_id, entry.template_id)
     change({ documents: [...documents.filter(isOther), entry] })
-    // With all else that was changed meanwhile.
+    // The line is saved with everything else that was changed meanwhile.
     if (corrected) add([...confirmed.filter(isOther), entry])
   }
 
@@ -221,7 +221,7 @@ function ProductDetails({
           onCalendarTrigger={product.has_calendar ? openCalendar : undefined}
           onCvTrigger={store && openCvBuilder}
         />
-        {/* Below what is counted, which would else move away under the finger. */}
+        {/* Below the counted options: above them, it moves them away under the finger. */}
         {isCounted && booking}
         {appointment && (
           <Notice
@@ -257,13 +257,13 @@ function ProductDetails({
         <>
           <MountOnOpen isOpen={isBooking} onClose={() => setIsBooking(false)}>
             <AppointmentBookingModal
-              // A form that the same option opened comes first.
+              // If the same option opened a form, the form comes first.
               isOpen={isBooking && !form.isOpen}
               onClose={() => setIsBooking(false)}
               held={shown.appointment}
               onConfirm={(hold) => {
                 change({ appointment: hold })
-                // The former hour is given up already, whether or not the rest is saved.
+                // The line gets the new hour at once, because the former one is given up already.
                 const renewed = (line: CartLine) =>
                   line === corrected ? { ...line, appointment: hold } : line
                 if (corrected) setCart((now) => now.map(renewed))
@@ -282,7 +282,7 @@ function ProductDetails({
               templates={templates}
               onClose={closeForm}
               onLeave={(typed) => {
-                // At once: in a page that goes nothing is drawn any more.
+                // Kept at once: nothing is rendered any more in a page that is being left.
                 keepEntered({ ...shown, typed })
                 change({ typed })
               }}

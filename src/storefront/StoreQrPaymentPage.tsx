@@ -9,14 +9,14 @@ import type { QrPaymentSession } from '@/store/orders/orderRecords'
 import { FiresPayment, useScan } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 
-/** Pays a store in Fires: the order of a link, or the one that waits at the counter. */
+/** Where a customer pays a store in Fires: the order of a link, or the one that waits at the counter. */
 export const StoreQrPaymentPage = () => <StoreBill key={useScan()} />
 
 function StoreBill() {
   const { slug = '', qrSessionId } = useParams()
   const navigate = useNavigate()
   const { user } = useAuth()
-  // After a lost answer the page stays with that bill, whatever comes next at the counter.
+  // After a lost answer the page stays with that bill, even if the counter asks for another by now.
   const [triedId, setTriedId] = useState<string>()
   const query = paymentQueries.store(slug, qrSessionId ?? triedId)
   const reading = useQuery(query)
@@ -64,8 +64,8 @@ function StoreBill() {
         if (number) void navigate(paths.invoice(slug, number))
       }}
       readAgain={() => {
-        // At the counter the next order may have taken its place: only its own link, which needs a
-        // login, is sure to show this one.
+        // At the counter another order may have taken this one's place. Only its own link is
+        // sure to show it, and that needs a login.
         if (user && id && !qrSessionId) {
           void navigate(paths.storeQrSession(slug, id), { replace: true })
         } else void reading.refetch()

@@ -84,8 +84,7 @@ function StorePage({
   const dialog = useLinkedProduct(products, addToCart, areOfNow)
   const offer = useScannedOffer(products, addToCart, dialog)
   const [isCartOpen, setIsCartOpen] = useState(false)
-  // Whoever was paying when the phone dropped the page goes on there: after the Fires that they were
-  // buying for it.
+  // After a reload an open payment opens again, once a purchase of Fires for it is closed.
   const [wasPaying, setWasPaying] = useState(() => keptPayment(store.id, cart)?.isOpen ?? false)
   const { isCovered } = use(OverThePage)
   if (wasPaying && !isCovered) {
@@ -97,7 +96,7 @@ function StorePage({
   const share = (product: Product) => setSharing({ product, isOpen: true })
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']
 
-  // Fetched ahead, so that the first tap on a product answers at once.
+  // Loaded ahead, so that the first tap on a product is answered at once.
   useEffect(() => ProductModal.preload(), [])
 
   const addOne = (product: Product) => {
@@ -105,7 +104,7 @@ function StorePage({
     if (asked) dialog.open(product)
     else addToCart({ product, modifiers: options })
   }
-  /** Takes one unit back from the line that came last. */
+  /** Takes one unit off the product's newest line. */
   const removeOne = ({ id }: Product) => {
     const line = cart.findLast(({ product }) => sameId(product?.id, id))
     if (line) updateQuantity(line.signature, -1)

@@ -6,7 +6,7 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { FiresPayment, useScan } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 
-/** Pays the invoice in Fires that a driver shows for a ride or a delivery. */
+/** The page where a customer pays a driver's bill for a ride or a delivery in Fires. */
 export const TransportPaymentPage = () => <RideBill key={useScan()} />
 
 function RideBill() {

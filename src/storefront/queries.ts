@@ -6,7 +6,7 @@ import type { WireId } from '@/core/wire'
 import type { DeliveryQuote } from '@/store/orders/cartRecords'
 import type { DeliveryQuoteRequest, OgtOffer } from '@/store/orders/orderRecords'
 
-/** An offer as it stood when it was asked for at `askedAt`; null once it is over. */
+/** An offer as it was at `askedAt`; null if it had ended. */
 export const offerQuery = (offerId: WireId, askedAt: number) =>
   queryOptions({
     queryKey: ['offer', offerId, askedAt],
@@ -23,8 +23,8 @@ export const offerQuery = (offerId: WireId, askedAt: number) =>
 export const QUOTES = sharedKey('delivery-quote')
 
 /**
- * What a store takes for a delivery of this worth to this place; with "auto" the back end also
- * chooses how the way there is reckoned.
+ * What a store charges for delivering an order of this value to a place. With "auto" the back
+ * end also chooses how the distance is measured.
  */
 export const deliveryQuoteQuery = (
   storeId: WireId,

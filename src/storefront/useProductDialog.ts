@@ -19,27 +19,27 @@ import { forgetChosen, keepChosen, keepEntered, readChosen, readEntered } from '
 
 /** A product with everything that the buyer has chosen of it so far. */
 export interface ShownProduct extends AnsweredProduct {
-  /** The seats of a trip; counted variants have their own numbers. */
+  /** The number of seats on a trip. Counted variants have their own numbers. */
   quantity: number
   modifiers: ModifierSelection
   appointment: AppointmentHold | null
-  /** One for each seat of a trip. */
+  /** One for each seat. */
   passengers: Passenger[]
-  /** The claimed offer that it is bought with. */
+  /** The claimed offer that gives its price. */
   offer: OfferPricing | null
-  /** The signature of the cart's line that is being corrected; null for a further one. */
+  /** The signature of the cart's line that is being corrected; null for a new one. */
   line: string | null
 }
 
 export interface ProductDialog {
   /** The product that is open. */
   product: Product | null
-  /** What the dialog shows, also while it leaves the screen. */
+  /** What the dialog shows, also while it is closing. */
   shown: ShownProduct | null
   change: (changes: Partial<ShownProduct>) => void
-  /** Opens a product with its default choice, and what was typed or claimed for it before. */
+  /** Opens a product with its usual options, and with what was typed or claimed for it before. */
   open: (product: Product, quantity?: number) => void
-  /** Opens a line of the cart with its choices, at the form of one of its documents. */
+  /** Opens a line of the cart with its options, at the form of one of its documents. */
   reopenDocument: (line: CartLine, entry: DocFormEntry) => void
   close: () => void
 }
@@ -51,7 +51,7 @@ export function useProductDialog(): ProductDialog {
     if (shown) keepEntered(shown)
   }, [shown])
   useEffect(() => {
-    // Also for the page that it leads to, as from the market to the store's calendar.
+    // Kept for the next page, too, such as the store's calendar after the market.
     if (shown && isOpen) keepChosen(shown)
   }, [shown, isOpen])
   const show = (next: ShownProduct) => {
@@ -70,7 +70,7 @@ export function useProductDialog(): ProductDialog {
       show({
         product,
         quantity,
-        // Of an offer for several, its buyer chooses each.
+        // An offer for several units leaves the options to its buyer.
         modifiers:
           chosen.modifiers ??
           defaultModifierSelection(product, { units: tripOf(product) ? quantity : 1 }),

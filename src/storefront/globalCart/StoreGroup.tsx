@@ -23,7 +23,7 @@ import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { maxQuantity } from './cartLines'
 import type { StoreBasket } from './useBaskets'
 
-/** One store's lines, and what it takes to bring them. */
+/** One store's lines and their delivery. */
 export function StoreGroup({
   basket,
   name,
@@ -32,10 +32,10 @@ export function StoreGroup({
   onVisit,
 }: {
   basket: StoreBasket
-  /** The store's, among those of the bag. */
+  /** The store's name, made distinct from the others in the bag. */
   name: string
   rates: CurrencySnapshot
-  /** Of an order that is on its way, or has no answer yet, the bag itself tells. */
+  /** An order that is on its way, or has no answer, is shown by the bag itself. */
   isBeingSettled: boolean
   onVisit: () => void
 }) {
@@ -66,7 +66,7 @@ export function StoreGroup({
   )
 }
 
-/** Each store's order can be picked up instead, so one that doesn't come that far stops no other. */
+/** The delivery of one store's order. It can become a pickup: a store too far away blocks no other. */
 function StoreDelivery({ basket }: { basket: StoreBasket }) {
   const { deliveryLocation, deliverTo } = useDeliveryPlaces()
   const { storeId, group, place, quote, fee, deliveryLine, hasGoods, isDeliverable } = basket

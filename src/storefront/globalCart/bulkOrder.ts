@@ -12,7 +12,7 @@ type PaidBasket = Pick<StoreBasket, 'lines' | 'fee' | 'store'>
 const shared = ([first = [], ...others]: readonly (readonly string[])[]): string[] =>
   first.filter((one) => others.every((list) => list.includes(one)))
 
-/** A line may be older than its store's settings, or come from a page that doesn't know them. */
+/** The currencies that a store takes. Its settings count; a line is used without them, and may be older. */
 const currenciesOf = ({ store, lines }: PaidBasket): string[] =>
   store
     ? displayCurrenciesOf(store.settings)
@@ -26,8 +26,9 @@ export const takesMethod = (basket: PaidBasket, method: PaymentMethodId): boolea
   paymentMethodOptions(basket.store?.settings, currenciesOf(basket)).some(({ id }) => id === method)
 
 /**
- * The ways to pay that suit every store at once. Fires buy only what is sold for them: no delivery.
- * A transfer goes to one store, whose own payment says where to and asks for its reference.
+ * The ways to pay that every store takes. Fires only buy products that are sold for them, and
+ * no delivery. Transfers are left out: each goes to one store, whose own payment has the
+ * account and asks for the reference.
  */
 export const commonMethods = (baskets: readonly PaidBasket[]) => {
   const takesFires = baskets.every(
@@ -41,7 +42,7 @@ export const commonMethods = (baskets: readonly PaidBasket[]) => {
   )
 }
 
-/** A fee travels once: as a line where it was accepted as one, else beside the lines. */
+/** One store's order. Its fee is sent once: as a line if it was accepted as one, otherwise beside them. */
 export const toBulkOrder = ({
   storeId,
   lines,

@@ -14,7 +14,7 @@ import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/products
 import type { Product, ProductModifier, StoreSettings } from '@/store/records'
 import { displayCurrenciesOf } from '@/store/storeTraits'
 
-/** A store as whoever adds to the cart knows it. */
+/** A store, as far as it is known where something is added to the cart. */
 export interface CartStore {
   id?: WireId
   name?: string
@@ -22,19 +22,19 @@ export interface CartStore {
   settings?: StoreSettings
 }
 
-/** What goes into the cart: one of a product as it is, unless more is said. */
+/** What goes into the cart. By default that is one unit of a product without options. */
 export interface CartAddition {
   product: Product
   quantity?: number
   modifiers?: ProductModifier[]
-  /** Without it, the one that the product names. */
+  /** The store; by default the one that the product names. */
   store?: CartStore
   docForms?: DocFormEntry[]
   appointment?: AppointmentHold | null
   extra?: LineExtra | null
-  /** The signature of the line that it corrects, whose place it takes. */
+  /** The signature of the line that it replaces, in the same place. */
   replaces?: string
-  /** What the toast says, when it is more than that the product was added. */
+  /** The toast's text, if it says more than that the product was added. */
   notice?: string
 }
 
@@ -64,7 +64,7 @@ export function addLine(
   const others = lines.filter((line) => line !== replaced)
   const signatureOf = () => {
     if (!isUnique(addition)) return plain
-    // The same goods stay the same line: an order of them may be on its way.
+    // The same goods keep their signature: an order of them may be on its way.
     const isSame =
       replaced && goodsKey({ id: replaced.product_id, modifiers: replaced.modifiers }) === plain
     return isSame ? replaced.signature : `${plain}-${randomEnding()}`
@@ -95,7 +95,7 @@ export function addLine(
     store_slug: store.slug ?? product.store_slug ?? '',
     store_name: store.name ?? product.store_name ?? '',
     store_display_currencies: displayCurrenciesOf(store.settings),
-    // Corrected, it may have been paid by transfer already.
+    // A corrected line keeps its time: it may have been paid by transfer already.
     added_at: replaced?.added_at ?? new Date().toISOString(),
   }
   const next = replaced
@@ -104,13 +104,13 @@ export function addLine(
   return { lines: next, merged: false }
 }
 
-/** The most that a stepper may count to: one more would need a slot, a passenger or an offer of its own. */
+/** The highest quantity of a line: each unit more needs an hour, a passenger or an offer of its own. */
 export const maxQuantity = ({ appointment, extra, quantity }: CartLine): number | undefined =>
   appointment?.hold_id || extra?.travel_booking
     ? quantity
     : extra?.ogt && (extra.ogt.quantity ?? quantity)
 
-/** A trip's booking follows its line: a seat that is given up takes its passenger along. */
+/** A trip's booking follows the quantity: a seat that is given up takes its passenger along. */
 function withQuantity(line: CartLine, quantity: number): CartLine {
   const trip = line.extra?.travel_booking
   if (!trip) return priced({ ...line, quantity })
@@ -122,7 +122,7 @@ function withQuantity(line: CartLine, quantity: number): CartLine {
   return priced({ ...line, quantity, extra: { ...line.extra, travel_booking } })
 }
 
-/** Changes a line's quantity; at 0 the line goes, and a store's delivery with the last of its goods. */
+/** Changes a line's quantity. At 0 the line is removed, and a store's delivery with the last of its goods. */
 export function changeQuantity(lines: CartLine[], signature: string, delta: number): CartLine[] {
   const changed = lines.flatMap((line) => {
     if (line.signature !== signature) return [line]
@@ -133,7 +133,7 @@ export function changeQuantity(lines: CartLine[], signature: string, delta: numb
   return changed.filter((line) => !line.is_delivery || goods.some(isOfStore(line.store_id)))
 }
 
-/** Brings back what was taken out, a store's goods with their delivery, unless it is there again. */
+/** Puts removed lines back, with their store's delivery, unless they are there again. */
 export const putBack = (lines: CartLine[], gone: readonly CartLine[]): CartLine[] => [
   ...lines,
   ...gone.filter(
@@ -147,7 +147,7 @@ export const putBack = (lines: CartLine[], gone: readonly CartLine[]): CartLine[
 export const hasBegun = (appointment: AppointmentHold | null, now: number): boolean =>
   timeHere(appointment?.start_at) <= now
 
-/** Whether somebody else may have the hour by now, or it has begun. */
+/** Whether somebody else may have taken the hour, or it has begun. */
 export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean =>
   (appointment?.held_until ?? Infinity) <= now || hasBegun(appointment, now)
 
@@ -156,11 +156,11 @@ export const isOfStore =
   (line: CartLine): boolean =>
     sameId(line.store_id, storeId)
 
-/** Whether any of what was to be paid then is still there, and not only the store's next goods. */
+/** Whether the cart still holds any of a store's goods from before `since`. */
 export const isStillInCart = (cart: readonly CartLine[], storeId: WireId, since: number): boolean =>
   cart.filter(isOfStore(storeId)).some(({ added_at }) => !(Date.parse(added_at) > since))
 
-/** How many of each product the cart holds, whatever was chosen of it. */
+/** How many of each product the cart holds, with any options. */
 export function unitsByProduct(lines: readonly CartLine[]): Map<string, number> {
   const units = new Map<string, number>()
   for (const { product, product_id, quantity } of lines) {
@@ -180,6 +180,6 @@ export const groupByStore = (lines: readonly CartLine[]): CartStoreGroup[] =>
     subtotal: items.reduce((sum, line) => toCents(sum + cartLineTotal(line)) / 100, 0),
   }))
 
-/** Whether more than a press on the product brings it back: forms, travellers, or the offer it was taken with. */
+/** Whether a line takes more than a press to add again: it has forms, travellers or an offer. */
 export const isHardToReplace = ({ doc_forms, extra }: CartLine): boolean =>
   (Array.isArray(doc_forms) && doc_forms.length > 0) || Boolean(extra?.travel_booking || extra?.ogt)

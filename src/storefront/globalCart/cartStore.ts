@@ -5,8 +5,8 @@ import { createListeners } from '@/ui/listeners'
 import { isOfStore } from './cartLines'
 
 /**
- * The carts kept in this browser: one for each user, one ("anon") for visitors. Changes apply to
- * the latest list, reach the storage at once and the application's other tabs by its event.
+ * The carts in this browser: one for each user, and one ("anon") for visitors. Changes apply to
+ * the latest list, are stored at once, and reach other tabs by the storage event.
  */
 export const VISITOR = 'anon'
 export const SIGN_IN_TO_BUY = 'Debes iniciar sesión o registrarte para comprar'
@@ -31,7 +31,7 @@ export function readCart(owner: string): CartLine[] {
   return lines
 }
 
-/** Whether the device keeps it: a dozen photos for a team's shirts may be more than it has room for. */
+/** Returns whether the device could store it: many photos may need more room than there is. */
 export function changeCart(owner: string, change: (lines: CartLine[]) => CartLine[]): boolean {
   const lines = change(readCart(owner))
   carts.set(owner, lines)
@@ -42,8 +42,8 @@ export function changeCart(owner: string, change: (lines: CartLine[]) => CartLin
 }
 
 /**
- * Hands a visitor's lines, of all stores, to the user who signs in while buying. What was just
- * chosen counts: it replaces an older choice of the same, and the store's older delivery.
+ * Moves a visitor's lines, of all stores, to the user who signs in while buying. They replace
+ * older lines with the same choice, and older deliveries of the same stores.
  */
 export function adoptVisitorLines(owner: string): void {
   const moving = readCart(VISITOR)
@@ -58,7 +58,7 @@ export function adoptVisitorLines(owner: string): void {
 export function subscribeToCarts(listener: () => void): () => void {
   const onStorage = ({ key }: StorageEvent) => {
     if (key !== null && !key.startsWith(CARTS)) return
-    // Another tab wrote a cart: read it again when it is next asked for.
+    // Another tab has written a cart: it is read again when it is next needed.
     carts.clear()
     listener()
   }

@@ -39,7 +39,7 @@ function refusal(): string | null {
   return found[0]!.refusal
 }
 
-test('who asked for a delivery without an address is not left to pick it up', () => {
+test("a delivery without an address doesn't become a pickup", () => {
   expect(refusal()).toBeNull()
   own.s = placeAt('')
   expect(refusal()).toContain('escribe la dirección')

@@ -20,28 +20,28 @@ import { deliveryQuoteQuery, QUOTES } from '../queries'
 
 export interface StoreBasket extends Basket {
   group: CartStoreGroup
-  /** There is something to bring: nobody sends a courier with a manicure. */
+  /** Whether there is anything to deliver: services alone need no courier. */
   hasGoods: boolean
-  /** Its store would bring it, too. */
+  /** Whether the store also delivers. */
   isDeliverable: boolean
-  /** As it stands by now; none until it was read. */
+  /** The store as it is today; undefined until it was read. */
   store?: Store
 }
 
-/** Here all is ordered for now. */
+/** "Mi Bolso" orders everything for now. */
 const SCHEDULED = 'Lo programaste para otra fecha: págalo en «Ir a tienda».'
-/** Here no reference can be entered: the money would have gone for nothing. */
+/** "Mi Bolso" takes no reference, so a transfer that was begun must be finished in the store. */
 const TRANSFERRED = 'Empezaste a pagarlo por transferencia: termínalo en «Ir a tienda».'
-/** Asked for together, the orders of the other stores would be refused, too. */
+/** A store that no longer exists blocks the whole order, because all stores are ordered from in one call. */
 const GONE = 'Esta tienda ya no existe: quita sus productos.'
-/** Its buyer would wait at home for what the store keeps ready at the counter. */
+/** Without an address the order becomes a pickup, and the buyer waits at home. */
 const NO_ADDRESS = 'Pediste delivery: escribe la dirección en «Ir a tienda».'
 
-/** The order of every store in the cart. A place given for this bag goes for all that name no other. */
+/** The orders of all stores in the cart. A place given for this bag holds for all that have none. */
 export function useBaskets(): {
   baskets: StoreBasket[]
   isReading: boolean
-  /** Asks the stores anew: prices and fees, and which holds and offers have ended. */
+  /** Asks the stores again for prices and fees, and which holds and offers have ended. */
   lookAgain: () => void
 } {
   const { cart, itemsByStore } = useCart()
@@ -68,7 +68,7 @@ export function useBaskets(): {
       goods.obstacles.push(TRANSFERRED)
     }
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
-    // A neighbour's garage sale says nothing about deliveries, and makes none.
+    // A garage sale, which says nothing about deliveries, makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
     const own = deliveryPlaces[group.store_id]
     const isSaid = own && !lacksAddress(own)
@@ -77,7 +77,7 @@ export function useBaskets(): {
     const info = deliveryInfoOf(place)
     return { group, goods, hasGoods, isDeliverable, store: catalogue?.store, place, info }
   })
-  // What was shown as a delivery stays one, whichever store is paid first.
+  // A shared place is saved for each order: it stays a delivery, whichever store is paid first.
   const sharing = stores.filter(
     ({ goods, place, store }) => store && place.wanted && !deliveryPlaces[goods.storeId],
   )

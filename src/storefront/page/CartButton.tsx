@@ -3,7 +3,7 @@ import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { useCart } from '../CartProvider'
 
-/** The way to the cart, always under the thumb once there is something in it. */
+/** Opens the cart. It stays under the thumb as soon as there is something in it. */
 export function CartButton({ isOpen, onPress }: { isOpen: boolean; onPress: () => void }) {
   const { cart, totalItems } = useCart()
   if (cart.length === 0) return null

@@ -28,15 +28,15 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
     setChosen(next)
     const isScrolled = top.current!.getBoundingClientRect().y < 0
     if (isScrolled || isKeyboardUp()) top.current!.scrollIntoView()
-    // Another choice is read from its beginning, and a grid holds on to its place: hence a new one.
+    // A scrolled list begins anew: the same grid keeps its position.
     if (isScrolled) setShown({ ...next, round: shown.round + 1 })
-    // The typed letter or the pressed chip shows at once, the products right after.
+    // The typed letter or the pressed chip shows at once, and the products right after.
     else startTransition(() => setShown({ ...next, round: shown.round }))
   }
   const find = (text: string) => choose({ search: text, category })
 
   return (
-    // Tall enough for the bar to stay at the top, whatever little is found.
+    // Tall enough for the bar to stay at the top, even if little is found.
     <section
       aria-label="Catálogo"
       className="min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom))] pt-2"
@@ -47,7 +47,7 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
           label="Buscar en esta tienda"
           isLabelHidden
           placeholder="     Buscar en esta tienda..."
-          // The text keeps room for an icon, which has its own here.
+          // The placeholder's text leaves room for an icon, which has its own place here.
           className="[&_input]:placeholder:-indent-5"
           inputMode="search"
           enterKeyHint="search"
@@ -59,7 +59,7 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
           }
           value={search}
           onChange={find}
-          // The results show once the keyboard is out of the way.
+          // Enter closes the keyboard, so that the results are in sight.
           onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
         />
         {search ? (

@@ -3,7 +3,7 @@ import { toNumber } from '@/core/numbers'
 import type { OgtOffer } from '@/store/orders/orderRecords'
 import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 
-/** A store's offer, to take now or not. */
+/** A store's offer, which can be taken or left. */
 export function OfferModal({
   isOpen,
   offer,

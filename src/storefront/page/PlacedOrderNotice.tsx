@@ -15,7 +15,7 @@ import { IconButton } from '@/ui/IconButton'
 import { takeLostFocus } from '@/ui/takeLostFocus'
 import type { PlacedOrder } from './usePlacedOrder'
 
-/** The way to the invoice stays in sight: a guest has no other. */
+/** Leads to a placed order's invoice. A guest has no other way to it, so it stays until it is closed. */
 export const PlacedOrderNotice = ({
   slug,
   order,
@@ -28,7 +28,7 @@ export const PlacedOrderNotice = ({
   <Docked at="above">
     <section aria-label="Tu pedido" className="flex items-center gap-2">
       <CircleCheck className="size-5 shrink-0 text-good" />
-      {/* The cart's button, from where a keyboard came, went with the cart. */}
+      {/* The cart's button disappears with the cart, so the keyboard's focus moves here. */}
       <p ref={takeLostFocus} tabIndex={-1} className="min-w-0 flex-1 font-semibold outline-none">
         Pedido enviado
         <span className="block text-note font-normal text-soft">
@@ -53,7 +53,7 @@ export const PlacedOrderNotice = ({
   </Docked>
 )
 
-/** What a customer waits for. Once nothing more comes, the notice goes: they find the order in the profile. */
+/** How far the order is. Once nothing more changes the notice closes: the profile has the order. */
 function Progress({ order, onClose }: { order: PlacedOrder; onClose: () => void }) {
   const reading = useQuery({
     ...orderQueries.invoice(order.storeId, String(order.invoiceNumber)),

@@ -15,7 +15,7 @@ import { Photo } from '@/ui/Photo'
 
 export interface ProductCardProps {
   product: Product
-  /** How many the cart holds. */
+  /** How many units the cart holds. */
   units: number
   rates: CurrencySnapshot
   displayCurrencies: string[]
@@ -41,7 +41,7 @@ export function ProductCard(props: ProductCardProps) {
     >
       <div className="flex min-w-0 flex-1 flex-col items-start gap-1 wrap-anywhere">
         <h2 className="font-semibold">
-          {/* The whole card is this button; its other controls lie above. */}
+          {/* This button covers the whole card; the other controls lie above it. */}
           <button
             type="button"
             className="text-left after:absolute after:inset-0 after:rounded-card"
@@ -123,7 +123,7 @@ const TripNotes = ({ trip }: { trip: NonNullable<Product['travel_plan_details']>
 )
 
 function Stock({ product: { stock, product_type } }: { product: Product }) {
-  // A neighbour's services come with a stock of 0, and can be ordered.
+  // A garage sale's services come with a stock of 0, but can be ordered.
   const left = product_type === 'service' ? null : toNumber(stock, null)
   return (
     left !== null && (
@@ -132,7 +132,7 @@ function Stock({ product: { stock, product_type } }: { product: Product }) {
   )
 }
 
-/** The "+" stays where it is while the count grows beside it, so that it can be tapped again. */
+/** The "+" stays in place while the count grows beside it, so that it can be tapped again. */
 function CartControl({
   product,
   units,

@@ -14,7 +14,7 @@ import { shareTexts } from './shareTexts'
 
 const openBeside = (url: string) => window.open(url, '_blank', 'noopener,noreferrer')
 
-/** Passes a product's link on, by whatever way its reader is reached. */
+/** Shares a product's link, in any of several ways. */
 export function ProductShareModal({
   isOpen,
   onClose,

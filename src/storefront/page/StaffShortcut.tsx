@@ -8,11 +8,11 @@ import { hasInventoryManage, hasPosAccess } from '@/store/people/staffRights'
 import type { Store } from '@/store/records'
 import { buttonClass } from '@/ui/Button'
 
-/** Leads whoever works here to the part of the back office that they use most. */
+/** Leads the store's staff to the part of the back office that they use most. */
 export function StaffShortcut({ store: { id, slug } }: { store: Store }) {
   const { user } = useAuth()
   const { data: memberships } = useQuery(staffMembershipsQuery(user?.id))
-  // Customers needn't ask for rights that they don't have.
+  // Rights are read only for staff.
   const isStaff = memberships?.some(({ store_slug }) => store_slug === slug) ?? false
   const { data: staff } = useStoreStaff(user && isStaff ? String(id) : '')
   const shortcut = hasInventoryManage(staff)

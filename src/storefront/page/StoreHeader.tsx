@@ -26,7 +26,7 @@ const LAYOUTS = {
   },
 }
 
-/** Who sells here, on the store's own picture. */
+/** The store's name on its own picture. */
 export function StoreHeader({ store }: { store: Store }) {
   const { name, logo_url, cover_url, settings } = store
   const version = store.updated_at ?? store.id

@@ -6,7 +6,9 @@ import type { Product } from '@/store/records'
 /** The category that holds every product. */
 export const EVERYTHING = 'todo'
 
-/** The texts that a search looks through. All at once, as one call for each would take long. */
+/**
+ * The texts that a search looks through. They are simplified in one call, because one for each takes long.
+ */
 const searchTexts = new WeakMap<readonly Product[], string[]>()
 function searchTextsOf(products: readonly Product[]): string[] {
   const texts =
@@ -18,11 +20,11 @@ function searchTextsOf(products: readonly Product[]): string[] {
   return texts
 }
 
-/** Services never run out, and neither does what nobody counts. */
+/** Services never run out, and neither do products without a count. */
 const isAvailable = ({ product_type, stock }: Product) =>
   product_type === 'service' || toNumber(stock, 1) > 0
 
-/** A search looks through the whole store; without one a category shows its own. */
+/** A search looks through the whole store, whatever the category. */
 export function findProducts(
   products: readonly Product[],
   search: string,

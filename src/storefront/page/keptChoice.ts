@@ -5,9 +5,9 @@ import { sameId, type WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { ShownProduct } from '../useProductDialog'
 
-/** What a visitor has chosen of a product, kept in this tab for when they come back signed in. */
+/** What a visitor has chosen of a product, kept in this tab until they come back signed in. */
 const KEY = 'tq_store_choice_v1'
-/** By then somebody else may sign in there, and would read the names and papers of those who travel. */
+/** Kept for an hour: the next person there must not read the travellers' names and papers. */
 const LASTS_MS = 3_600_000
 
 type Choice = Omit<ShownProduct, 'product' | 'form' | 'typed'>

@@ -4,7 +4,7 @@ import { shareTexts } from './shareTexts'
 const store = { slug: 'uno', name: 'Uno' }
 const pizza = { id: 7, name: 'Pizza', price_usdt: '12.5' }
 
-test('a product is passed on with its link, price and sharer', () => {
+test('a shared product has its link, price and sharer', () => {
   const { link, text, price } = shareTexts({ ...pizza, description: 'Rica' }, store, 'maria')
   expect(link).toMatch(/\/store\/uno\?product=7&ref=maria$/)
   expect(text).toBe(`${link}\n\n¡Mira este producto en Uno!\n\n🛍️ Pizza\n💰 12,50 USD\n\nRica`)

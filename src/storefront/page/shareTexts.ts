@@ -6,7 +6,7 @@ import type { Product, Store } from '@/store/records'
 
 const LONGEST_DESCRIPTION = 100
 
-/** Cut by characters, not code units: half an emoji can't travel in a link. */
+/** Cut by characters, not by code units: half an emoji can't stand in a link. */
 function shorten(text: string): string {
   const characters = Array.from(text)
   return characters.length > LONGEST_DESCRIPTION
@@ -14,7 +14,7 @@ function shorten(text: string): string {
     : text
 }
 
-/** What a product's link says when it is passed on. */
+/** The texts that go with a product's shared link. */
 export function shareTexts(
   product: Product,
   store: Pick<Store, 'slug' | 'name'>,

@@ -8,7 +8,7 @@ import { useCart } from '../CartProvider'
 import { SIGN_IN_TO_BUY } from '../globalCart/cartStore'
 import type { AddToCart } from '../ProductModal'
 
-/** Everybody may look; who buys has an account. A visitor comes back to the product afterwards. */
+/** Anybody can look, but buying needs an account. After signing in, a visitor is back at the product. */
 export function useBuying({ id, name, slug }: Store): AddToCart {
   const { user } = useAuth()
   const { addToCart } = useCart()

@@ -22,14 +22,11 @@ const CV_RETURN = [
   'from_store',
 ]
 
-/**
- * The product dialog, tied to the address: a link opens its product, and whatever is open can be
- * reloaded or sent to somebody.
- */
+/** The product dialog, tied to the address: links open it, and it outlasts a reload. */
 export function useLinkedProduct(
   products: readonly Product[],
   addToCart: AddToCart,
-  /** No later answer is on its way, nor has one failed to come. */
+  /** Whether the products are current: no read is under way, and the last one hasn't failed. */
   areOfNow: boolean,
 ): ProductDialog {
   const { slug = '' } = useParams()
@@ -38,14 +35,14 @@ export function useLinkedProduct(
   const dialog = useProductDialog()
   const takenCv = useRef<string>(undefined)
   const linkedId = params.get('product')?.trim() || params.get('trip')?.trim()
-  // The catalogue was read for the link that led here.
+  // The id that the catalogue was last read for.
   const soughtId = useRef(linkedId)
 
   const change = (removed: string[], product?: Product) => {
-    // The address itself: an earlier change may not have been drawn yet.
+    // Taken from the address itself: an earlier change may not have been rendered yet.
     const { search } = window.location
     const next = new URLSearchParams(search)
-    // A dialog of the frame that the address has opened would open again with each change.
+    // `open` is removed, too: it opens a dialog of the frame again with each change.
     for (const name of [...removed, 'open']) next.delete(name)
     if (product) next.set('product', String(product.id))
     if (String(next) !== String(new URLSearchParams(search))) setParams(next, { replace: true })
@@ -60,13 +57,13 @@ export function useLinkedProduct(
     return id ? products.find((product) => sameId(product.id, id)) : undefined
   }
 
-  /** The CV builder leads back here with a CV for one option of a product. */
+  /** Adds a product with the CV that the CV builder leads back with, for one of its options. */
   const takeCv = (cvId: string, product: Product) => {
     if (!user || takenCv.current === cvId) return
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
     const { options, asked } = onePressOf(product)
-    // What else was chosen of it, before the way to the CV; by a visitor, before they signed in there.
+    // The other options, as they were chosen before the way to the CV builder.
     const { modifiers } = { ...takeChoice(product), ...readChosen(product) }
     forgetChosen()
     const chosen = (modifiers && chosenLines(product, modifiers, 1)[0]?.modifiers) ?? options
@@ -77,7 +74,7 @@ export function useLinkedProduct(
       extra: { cv_builder_id: cvId },
       notice: 'Currículum listo para compra',
     })
-    // The dialog of a CV would ask for another one.
+    // The dialog doesn't open for a CV: it asks for another one.
     if (!asked) dialog.open(product)
     change(CV_RETURN)
   }
@@ -93,14 +90,15 @@ export function useLinkedProduct(
     } else if (linked && !sameId(linked.id, dialog.product?.id)) {
       open(linked)
       const choice = takeChoice(linked)
-      // Whoever signed in to buy this letter may have typed another here before.
+      // After signing in, the answers that came along count, not older text in this tab.
       dialog.change(user && choice.documents?.length ? { ...choice, typed: {} } : choice)
     } else if (!linked && soughtId.current !== linkedId) {
-      // The store sends a product that it has just made for somebody, while their page is open.
+      // An unknown product may be new, such as one that the store has just made for this buyer:
+      // the catalogue is read once more.
       soughtId.current = linkedId
       if (linkedId) readAgain([catalogueOf(slug)])
     } else if (!linked && linkedId && areOfNow) {
-      // A link in a chat or on paper outlasts what it offers: its reader would look for that here.
+      // A link outlasts its product, so its reader is told.
       toast('Ese producto ya no se ofrece aquí.')
       change(['product', 'trip'])
     }

@@ -4,11 +4,11 @@ import { useAuth } from '@/core/session/session'
 import { writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
 
-/** An order that was placed in this browser, until its notice is closed or has become old news. */
+/** An order that was placed in this browser. It is kept until its notice is closed, or is a day old. */
 export interface PlacedOrder {
   storeId: WireId
   invoiceNumber: number
-  /** None for a guest, who has no other way to it: the notice stays when they sign in. */
+  /** Null for a guest, who has no other way to the order: the notice stays when they sign in. */
   customerId: string | null
   placedAt?: number
 }
@@ -20,7 +20,7 @@ const placedOrder = record<PlacedOrder>({
   customerId: or(asText, null),
 })
 
-/** By then a customer has read in the inbox how it went on, and finds it in the profile. */
+/** After a day a customer has read about the order in the inbox, and finds it in the profile. */
 const IS_NEWS_MS = 86_400_000
 
 function readPlaced(): PlacedOrder[] {
@@ -29,7 +29,7 @@ function readPlaced(): PlacedOrder[] {
   return (readKept(KEY, rowsOf(placedOrder)) ?? []).filter(isNews)
 }
 
-/** The order at a store whose notice is still open: the newest first, then a guest's earlier ones. */
+/** The newest order at a store whose notice is still open; after it come a guest's earlier ones. */
 export function usePlacedOrder(storeId: WireId) {
   const customerId = useAuth().user?.id ?? null
   const [placed, setPlaced] = useState(readPlaced)
@@ -49,7 +49,7 @@ export function usePlacedOrder(storeId: WireId) {
     add: (invoiceNumber: number) =>
       change((latest) => [
         { storeId, invoiceNumber, customerId, placedAt: Date.now() },
-        // A customer finds the earlier ones in their profile.
+        // A customer's earlier orders are in their profile.
         ...without(invoiceNumber, latest).filter((one) => !isHere(one) || one.customerId === null),
       ]),
     close: () => change((latest) => without(order?.invoiceNumber, latest)),

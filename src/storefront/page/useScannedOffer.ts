@@ -21,7 +21,7 @@ import type { ProductDialog } from '../useProductDialog'
 const SCAN_COUNTS_MS = 600_000
 const SIGN_IN_MS = 10_000
 
-/** The offer whose code or picture led the buyer here, until they take it or leave it. */
+/** The offer whose code or picture led the buyer here, until they take or refuse it. */
 export function useScannedOffer(
   products: readonly Product[],
   addToCart: AddToCart,
@@ -39,7 +39,7 @@ export function useScannedOffer(
   const lookUp = useEffectEvent(async (): Promise<OgtOffer | null> => {
     const short_code = params.get('short_code')
     if (offerId && short_code) {
-      // The phone itself has opened the code, from a message or with its camera: once.
+      // With a short code in the address, the phone itself has opened the offer. It counts as scanned once.
       rememberOffer({ offer_id: offerId, scope: null, store_id: null, short_code })
       const others = new URLSearchParams(params)
       others.delete('short_code')
@@ -48,20 +48,20 @@ export function useScannedOffer(
     const scan = readLastOffer()
     const isFresh = Date.now() - toNumber(scan?.scanned_at) <= SCAN_COUNTS_MS
     if (!offerId || !scan?.scanned_at || !isFresh || !sameId(scan.offer_id, offerId)) return null
-    // Once for each scan: without an answer, who came for it would pay the full price.
+    // Asked once for each scan, until there is an answer: without it, the buyer pays the full price.
     const found = await queryClient
       .fetchQuery({ ...offerQuery(offerId, scan.scanned_at), retry: untilAnswered })
       .catch(() => undefined)
-    // On a dead line it comes late, and another code may have been scanned by then.
+    // The answer may be late, and another code have been scanned by then.
     if (readLastOffer()?.scanned_at !== scan.scanned_at) return null
     if (found === null) {
-      // Its poster still hangs, and its reader would pay the full price for it.
+      // An ended offer is said to be over, because its poster may still hang.
       forgetLastOffer()
       toast('Esa oferta ya terminó.')
     }
     return found ?? null
   })
-  // Every visit counts: whoever turned it down may scan its code again, which leads to the same address.
+  // Looked up at every visit: an offer that was refused can be scanned again, with the same address.
   useEffect(() => {
     void lookUp().then((found) => {
       if (!found) return

@@ -19,18 +19,18 @@ import { type FiresPaymentCall, useFiresPayment } from './useFiresPayment'
 export interface FiresBill {
   payee: string
   fires: unknown
-  /** Each is a sentence, or false while it doesn't hold. */
+  /** Each is the sentence to show, or false while it doesn't apply. */
   isExpired: string | false
   isPaid: string | false
-  /** False once somebody else has paid it, or it was paid in another way. */
+  /** False if somebody else has paid it, or it was paid in another way. */
   isPayer?: boolean
-  /** Where its invoice is, once it is paid. */
+  /** The address of its invoice, once it is paid. */
   invoicePath?: string
 }
 
 /**
- * Tells one scan from the next, though both lead to the same page: by then the counter asks for another
- * order, or has prolonged a code that ran out. As a `key` it leaves nothing of the bill before.
+ * Gives each scan its own key, even if two lead to the same page: the counter may ask for another order by
+ * then, or have prolonged an expired code. As a component's `key` it removes everything of the bill before.
  */
 export function useScan(): string {
   const { key } = useLocation()
@@ -40,7 +40,7 @@ export function useScan(): string {
   return scan
 }
 
-/** The page on which a customer pays in Fires what somebody asked for with a link. */
+/** The page where a customer pays in Fires what a link asks for. */
 export function FiresPayment<Answer>({
   reading,
   bill,
@@ -49,11 +49,11 @@ export function FiresPayment<Answer>({
   ...call
 }: FiresPaymentCall<Answer> & {
   reading: UseQueryResult
-  /** None when what was read holds nothing to pay. */
+  /** Null when there is nothing to pay. */
   bill: FiresBill | null | undefined
-  /** What the page says then. */
+  /** What the page says when there is no bill. */
   unavailable: string
-  /** Where else that may lead whom a flyer's code brought, with nothing to pay. */
+  /** The store's page, offered when a printed code leads here and there is nothing to pay. */
   storePath?: string
 }) {
   useRaffleQueryGuard()
@@ -61,7 +61,7 @@ export function FiresPayment<Answer>({
   const payment = useFiresPayment(call)
 
   if (payment.isOpen) {
-    // Only the bill's own link leads back to it after a reload.
+    // The bill's own address is opened, because only that leads back to it after a reload.
     if (pathname !== call.returnTo) return <Navigate replace to={call.returnTo} />
     return (
       <Card className="mx-auto grid max-w-md gap-4 p-5 sm:mt-8">
@@ -74,7 +74,7 @@ export function FiresPayment<Answer>({
       </Card>
     )
   }
-  // The last scan's may still be at hand.
+  // An old read may belong to the last scan.
   if (!reading.isFetchedAfterMount) return <PageSpinner />
   if (statusOf(reading.error) === 404) return <Navigate replace to={paths.lobby} />
   if (!bill) {
@@ -140,7 +140,7 @@ function PaymentCard({
       {isPaid && (
         <Notice tone={isPayer ? 'good' : 'warning'}>
           {isPaid}
-          {/* Two tills may ask for the same sum, and each customer thinks that this one is theirs. */}
+          {/* Two tills may ask for the same sum, and a customer may take the other's bill for theirs. */}
           {!isPayer && ' No se pagó con tus Fires. Si la tuya es otra, escanea su código.'}
         </Notice>
       )}

@@ -3,8 +3,8 @@ import { apiPath, http } from '@/core/net/http'
 import type { QrPaymentSession, TransportPaymentSession } from '@/store/orders/orderRecords'
 
 /**
- * What is to be paid changes at the counter: each opening of the page asks anew, and shows nothing old.
- * Once there, a bill stays: back from a loss of signal, its payer would find that of the next customer.
+ * Each opening of the page reads the bill anew, because the counter may ask for another one.
+ * Once shown, the bill stays: after a lost connection, a read may bring the next customer's.
  */
 const FRESH = {
   staleTime: 0,
@@ -13,7 +13,7 @@ const FRESH = {
 } as const
 
 export const paymentQueries = {
-  /** What a store asks for with one link; without an id, what its customers shall pay now. */
+  /** What a store asks for with one link; without an id, what it asks for at the counter now. */
   store: (slug: string, sessionId: string | undefined) =>
     queryOptions({
       ...FRESH,

@@ -16,25 +16,25 @@ import { toast } from '@/ui/overlays/toast'
 const SIGN_IN_OFFER_MS = 8000
 
 export interface FiresPaymentCall<Answer> {
-  /** Which bill this is: a payment without an answer stays open under it. */
+  /** Identifies the bill. A payment without an answer stays open under this name. */
   name: string
   send: () => Promise<Answer>
-  /** Reads the bill anew, and gives it when it is paid. */
+  /** Reads the bill again. Gives the answer if it is paid, otherwise null. */
   findPaid: () => Promise<Answer | null>
   /** The read that the page shows. */
   queryKey: ReadKey
   success: string
   failure: string
-  /** Where the payer comes back to after buying Fires or signing in. */
+  /** Where the payer returns to after buying Fires or signing in. */
   returnTo: string
-  /** Leads to the login whom the back end doesn't know, instead of telling them. */
+  /** Leads to the login when the back end doesn't know the payer, instead of showing an error. */
   asksForLogin?: boolean
   onPaid?: (answer: Answer) => void
-  /** Looks up how it stands after a failure. */
+  /** Reads the bill again after a failure. */
   readAgain: () => void
 }
 
-/** Pays with Fires, and leads on whoever has too few or isn't signed in. */
+/** Pays with Fires. Payers with too few are led to buy more, and visitors to sign in. */
 export function useFiresPayment<Answer>({
   name,
   send,
@@ -53,7 +53,7 @@ export function useFiresPayment<Answer>({
   const signIn = () => void navigate(paths.login(returnTo))
 
   const tell = (error: unknown, _: null, isOpen: boolean) => {
-    // The card says how that stands.
+    // The page itself says that the outcome is unknown.
     if (isOutcomeUnknown(error)) return sayLate(isOpen, 'se hizo tu pago')
     if (!isHere()) return showFailure(error, failure)
     const text = getBackendErrorMessage(error, failure)
@@ -75,7 +75,7 @@ export function useFiresPayment<Answer>({
   const payment = useCheckedWrite<null, Answer>({
     name,
     send,
-    // A bill is paid once, so nothing has to be known of the time before.
+    // A bill is paid only once, so any payment that is found is this one.
     find: findPaid,
     movesMoney: true,
     refreshes: [queryKey],
@@ -89,7 +89,7 @@ export function useFiresPayment<Answer>({
     ...payment,
     isOpen,
     pay: () => void payment.run(null),
-    /** Said only once a read has shown that a payment without an answer wasn't made. */
+    /** Set once a read has shown that a payment without an answer wasn't made. */
     notMade:
       !isOpen && isOutcomeUnknown(payment.error) && getBackendErrorMessage(payment.error, failure),
   }

@@ -10,7 +10,7 @@ import { DialogFooter } from '@/ui/overlays/Dialog'
 import type { nextStepOf } from './nextStep'
 import { OnePdf } from './OnePdf'
 
-/** How many, for how much, and the way into the cart: always in sight. */
+/** The quantity, the price and the button that adds to the cart. Always in sight. */
 export function AddToCartBar({
   product,
   offer,

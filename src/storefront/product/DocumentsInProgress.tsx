@@ -3,7 +3,7 @@ import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 
-/** The documents that the buyer has answered for this product. */
+/** The documents that the buyer has filled in for this product. */
 export function DocumentsInProgress({
   documents,
   onEdit,

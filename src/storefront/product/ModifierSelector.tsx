@@ -32,14 +32,14 @@ interface ModifierSelectorProps {
   documents: readonly DocFormEntry[]
   templates: readonly DocumentTemplate[]
   hasAppointment: boolean
-  /** The most units of all counted variants together. */
+  /** The most units that all counted variants may have together. */
   most?: number
-  /** Puts one unit into the cart at once, with a colour just chosen; absent while more must be chosen. */
+  /** Adds one unit at once, with the colour that was just chosen. Absent while more must be chosen. */
   onQuickAdd?: (selection: ModifierSelection) => void
   onDocTrigger: (templateId: WireId) => void
-  /** Absent where no appointments are taken. */
+  /** Absent if no appointments can be made here. */
   onCalendarTrigger?: () => void
-  /** Absent where a CV could not find its way back. */
+  /** Absent if the CV builder can't lead back here. */
   onCvTrigger?: (option: ProductModifier) => void
 }
 
@@ -129,7 +129,7 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
     props.onQuickAdd !== undefined &&
     group.max === 1 &&
     isColorName(option.name) &&
-    // Nobody pays for what such an option asks for before it was given.
+    // An option that asks for a form, a CV or an appointment is never added at once.
     !Object.values(triggersOf(option)).some(Boolean)
 
   const press = (option: ProductModifier) => {
@@ -176,7 +176,7 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
   )
 }
 
-/** An option's name with its colour; the commands in it stand back. */
+/** An option's name with its colour. Commands in it are shown faintly. */
 function TaggedName({
   name,
   unit,

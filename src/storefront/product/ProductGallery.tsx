@@ -4,7 +4,7 @@ import { cx } from '@/ui/cx'
 import { PictureStrip, usePictureStrip } from '@/ui/overlays/PictureStrip'
 import { PictureViewer } from '@/ui/overlays/PictureViewer'
 
-/** The pictures of a product, big; a press shows them on the whole screen. */
+/** A product's pictures. A press shows them on the whole screen. */
 export function ProductGallery({ name, pictures }: { name: string; pictures: readonly string[] }) {
   const strip = usePictureStrip(pictures.length)
   const [isViewing, setIsViewing] = useState(false)

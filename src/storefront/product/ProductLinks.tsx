@@ -2,7 +2,7 @@ import { ExternalLink } from 'lucide-react'
 import { safeHref } from '@/core/links/sitePaths'
 import type { Product } from '@/store/records'
 
-/** Where the store tells more about a product; addresses that aren't web pages are left out. */
+/** Links to more about a product. Addresses that aren't web pages are left out. */
 export function ProductLinks({ links }: { links: NonNullable<Product['links']> }) {
   const pages = links.flatMap(({ url, title }) => {
     const href = safeHref(url)

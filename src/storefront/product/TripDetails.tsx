@@ -12,7 +12,7 @@ import { NumberField } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
 import { List, ListRow } from '@/ui/lists/List'
 
-/** Nobody books more through a shop; each seat draws a card. */
+/** The most seats in one booking: each one draws a card. */
 const MAX_SEATS = 99
 
 /** Where a trip goes, when, and what it holds. */
@@ -45,7 +45,7 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
           end={departure || 'Por definir'}
           note={departure && whoseClock}
         />
-        {/* From then on the trip is gone, and many wait for payday. */}
+        {/* The last day to book is shown, because many buyers wait for payday. */}
         {deadline && (
           <ListRow
             icon={<CalendarClock />}
@@ -95,7 +95,7 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
   )
 }
 
-/** Who travels: one card for each seat. */
+/** The travellers: one card for each seat. */
 export function TripBooking({
   passengers,
   most = MAX_SEATS,
@@ -103,9 +103,9 @@ export function TripBooking({
   onPassengers,
 }: {
   passengers: Passenger[]
-  /** The highest number of seats, as an offer's. */
+  /** The highest number of seats, such as an offer's. */
   most?: number
-  /** Without it, the seats are counted elsewhere. */
+  /** Absent if the seats are counted in the product's options. */
   onSeats?: (seats: number) => void
   onPassengers: (passengers: Passenger[]) => void
 }) {

@@ -14,7 +14,7 @@ export function additionsOf(
 ): Omit<CartAddition, 'store'>[] {
   const plan = tripOf(product)
   return lines.map((line, index) => {
-    // Each line takes those whom the ones before it have left.
+    // Each line takes the travellers who are left by the lines before it.
     const from = priceOfLines(product, lines.slice(0, index)).units
     const seated = passengers.slice(from, from + line.quantity)
     return {
@@ -24,7 +24,7 @@ export function additionsOf(
       appointment,
       extra: (plan || offer) && {
         travel_booking: plan ? bookingOf(plan, seated) : undefined,
-        // Each of several lines keeps to its own units, or together they would outgrow the offer.
+        // Each of several lines keeps to its own units, so that together they don't exceed the offer.
         ogt: offer ? { ...offer, ...(lines.length > 1 && { quantity: line.quantity }) } : undefined,
       },
     }

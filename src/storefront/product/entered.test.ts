@@ -22,7 +22,7 @@ function signIn(id: string): void {
   adoptStoredSession()
 }
 
-test('a held hour waits for its holder alone, who may have been a visitor', () => {
+test('a held hour waits for its holder only, who may have been a visitor', () => {
   const appointment = { hold_id: 'h1', start_at: '2099-01-05T14:00:00Z' }
   const cut = { ...BLANK, product: { id: 'corte' }, appointment }
   const hold = () => keepEntered(cut as unknown as ShownProduct)
@@ -34,10 +34,10 @@ test('a held hour waits for its holder alone, who may have been a visitor', () =
   expect(readEntered('corte').appointment).toBeNull()
 })
 
-test('what was typed for somebody is not there for the next, days later', () => {
+test('what was typed for a product is gone days later', () => {
   vi.useFakeTimers({ now: new Date('2026-12-01') })
   const typed = { carta: { nombre: 'Ana' } }
-  // Answered before they signed in.
+  // Answered before signing in.
   const documents = [{ template_id: 'sobre', field_values: { para: 'Luis' } }]
   const letter = { ...BLANK, product: { id: 'carta' }, typed, documents }
   keepEntered(letter as unknown as ShownProduct)
@@ -48,7 +48,7 @@ test('what was typed for somebody is not there for the next, days later', () => 
   vi.useRealTimers()
 })
 
-test('a trip opens as it was chosen, but not for other travellers, nor without what they chose', () => {
+test('a trip opens as it was chosen, but not for other travellers, nor without their options', () => {
   const bed = (id: string) => ({ id, group_name: 'Cama', name: id, tracks_stock: true })
   const trip = { id: 'roques', modifiers: [bed('alta'), bed('baja')] }
   const modifiers = { Cama: { alta: 1, baja: 1 } }

@@ -20,7 +20,7 @@ const keptEntries = record<Entered>({
   offer: or(record<OfferPricing>({ offer_id: asId, claim_id: asId }), null),
 })
 
-/** By then it is another letter, another trip, and no offer. */
+/** Kept for three days: after that it is mostly another letter or trip, and the offer has ended. */
 const LASTS_MS = 3 * 86_400_000
 
 const draftOf = (productId: WireId) =>
@@ -34,12 +34,12 @@ const keptChosen = record<Chosen & { id: WireId }>({
   quantity: or(asNumber, 1),
 })
 
-/** By then whoever opens it wants another. */
+/** Kept for an hour: after that, the product is mostly opened for something else. */
 const OPEN_MS = 3_600_000
 
 /**
- * What is chosen of the product that is open. A page that the phone has dropped opens it again, and who
- * had asked somebody which one they want would buy the usual one.
+ * The options of the open product. After a reload it opens with them again: with the usual
+ * options, the buyer may order the wrong one.
  */
 const openChoice = () => lastingDraft('open-product', keptChosen, OPEN_MS, 'session')
 
@@ -49,7 +49,10 @@ export function keepChosen({ product: { id }, modifiers, quantity, line }: Shown
 
 export const forgetChosen = (): void => openChoice().write(null)
 
-/** `wanted`: for how many it opens, where that was said before. A third traveller needs a seat, too. */
+/**
+ * The kept options of a product. `wanted` is the number of units that it opens for, if that is
+ * known: options for two don't fit three travellers.
+ */
 export function readChosen(product: Product, wanted?: number): Partial<Chosen> {
   const open = openChoice().read()
   const isSame = open && sameId(open.id, product.id) && (wanted ?? open.quantity) === open.quantity
@@ -59,15 +62,16 @@ export function readChosen(product: Product, wanted?: number): Partial<Chosen> {
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
 /**
- * What somebody typed for a product, the offer that they took and the hour that is held for them wait
- * in this tab until it is in the cart: they may look at another product first, and a cheap phone drops
- * the page behind its camera.
+ * What was typed for a product, its claimed offer and its held hour. They wait in this tab
+ * until the product is in the cart: the buyer may look at another one first, and a cheap phone
+ * drops the page behind its camera.
  */
 export function keepEntered(shown: ShownProduct): void {
   const { product, documents, passengers, offer, appointment, line } = shown
-  // The cart has what belongs to its line.
+  // A line of the cart keeps its own entries.
   if (line !== null) return
-  // Whoever signed in to buy has brought their confirmed answers along, and typed none here.
+  // Confirmed answers are kept as typed text, too: a buyer who has just signed in brought them
+  // along and typed none here.
   const answers = documents.map(({ template_id, field_values }) => [template_id, field_values])
   const typed: Entered['typed'] = { ...Object.fromEntries(answers), ...shown.typed }
   if (appointment) spareHour(appointment, product.id)

@@ -47,7 +47,7 @@ const late = NOW + 120_000
 const offer = { quantity: 3 } as Choice['offer']
 const shirt = withOption(option('Camisa #rojo'), option('Camisa #azul'))
 const SAVE = 'Guardar cambios'
-/** What comes next for bread. */
+/** The next step for plain bread. */
 const CART = {
   step: null,
   label: 'Agregar al carrito',

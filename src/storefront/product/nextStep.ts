@@ -14,22 +14,22 @@ type Choice = Pick<
 >
 
 interface Surroundings {
-  /** Where an hour is chosen; absent where no appointments are taken. */
+  /** Where an hour is chosen; absent if no appointments are made. */
   calendar?: 'here' | 'elsewhere'
-  /** The store's forms: undefined until they are read, null where nobody asks for any. */
+  /** The store's forms: undefined until they are read, null if there are none. */
   templates: readonly DocumentTemplate[] | null | undefined
-  /** The answers that stand as their forms show them. */
+  /** The answers that still match what their forms show. */
   answers: readonly DocFormEntry[]
-  /** A line of the cart is corrected. */
+  /** Whether a line of the cart is being corrected. */
   isCorrection: boolean
-  /** When the button was pressed: a held hour may have run out while the dialog stood open. */
+  /** When the button was pressed: a held hour may have lapsed while the dialog was open. */
   now?: number
 }
 
-/** What has to come before the cart. */
+/** What is missing before the product can go into the cart. */
 export type Step = Missing | { first: 'stock' } | { first: 'price' }
 
-/** What the button of a product's dialog says and leads to; without a `step`, it adds the lines. */
+/** What the button of a product's dialog says and leads to. Without a `step`, it adds the lines. */
 export function nextStepOf(choice: Choice, around: Surroundings) {
   const { product, modifiers, documents, offer } = choice
   const { calendar, templates, answers, isCorrection, now = 0 } = around
@@ -37,22 +37,21 @@ export function nextStepOf(choice: Choice, around: Surroundings) {
     calendar !== undefined &&
     chosenLines(product, modifiers, 1).some((line) => asksForAppointment(product, line.modifiers))
   const isBookedElsewhere = asksForHour && calendar === 'elsewhere'
-  // An hour is held for one: whoever comes along needs their own.
+  // An appointment is for one person: each companion needs their own.
   const most = asksForHour ? 1 : offer?.quantity
   const quantity = Math.min(choice.quantity, most ?? Infinity)
   const lines = chosenLines(product, modifiers, quantity)
   const asking = templates === null ? lines.map((line) => ({ ...line, modifiers: [] })) : lines
-  // Who then chooses to come without one takes up nobody's hour.
+  // A buyer who chooses to come without an appointment holds no hour.
   const appointment = asksForHour ? choice.appointment : null
-  // Its page doesn't list it any more, but a link still opens it.
+  // A link can open a sold-out product, although the store's page no longer lists it.
   const soldOut = isCorrection ? null : soldOutWord(product)
 
   const findStep = (): Step | null => {
     if (soldOut) return { first: 'stock' }
     if (isBookedElsewhere) return { first: 'hour' }
     if (isGivenAway(product, lines)) return { first: 'price' }
-    // The hour of a line that is corrected is the checkout's to judge: its buyer must not lose what
-    // they have just written.
+    // The checkout judges a corrected line's hour: its buyer must not lose what they have just written.
     const isHeld = appointment !== null && (isCorrection || !hasLapsed(appointment, now))
     return whatIsMissing(product, asking, {
       templates: templates ?? undefined,
@@ -76,7 +75,9 @@ export function nextStepOf(choice: Choice, around: Surroundings) {
           : 'Agregar al carrito'),
     /** The highest quantity. */
     most,
-    /** Nothing else must be chosen or given, and no price or seat is for so many only. */
+    /**
+     * Whether one unit can be added at once: nothing is missing, and the quantity changes no price or seat.
+     */
     canAddAtOnce:
       onePressOf(product).asked === null &&
       !(step || inProgress.length > 0 || asksForHour || isCorrection || tripOf(product) || offer),
