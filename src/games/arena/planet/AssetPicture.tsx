@@ -3,7 +3,7 @@ import type { BuildingType } from '../planetRecords'
 import { PlanetBuildCatalogue } from '../planetRules'
 import { BuildingPicture } from './art/BuildingPicture'
 
-/** Any item of the planet; a building kit looks like what is built with it. */
+/** Any item of the planet. A building kit shows the building. */
 export function AssetPicture({ itemKey, className }: { itemKey: string; className?: string }) {
   if (PlanetBuildCatalogue.some(({ type }) => type === itemKey)) {
     return <BuildingPicture type={itemKey as BuildingType} className={className} />

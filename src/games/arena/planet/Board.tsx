@@ -12,7 +12,7 @@ import { BoardView } from './BoardView'
 interface BoardProps {
   buildings: readonly PlanetBuilding[]
   mood: BaseMood
-  /** Empty slots wait for a building kit. */
+  /** A building kit was chosen, so the empty slots can be pressed. */
   isPlacing: boolean
   onEmptySlot: (slot: number) => void
   onBuilding: (building: PlanetBuilding) => void
@@ -20,7 +20,7 @@ interface BoardProps {
   isRepairing: boolean
 }
 
-/** The base from above at an angle, to be dragged and zoomed. */
+/** The base, seen from above at an angle. It can be dragged and zoomed. */
 export function Board(props: BoardProps) {
   const { buildings, mood, isPlacing, onEmptySlot, onBuilding, onRepair, isRepairing } = props
   const frame = useRef<HTMLElement>(null)
@@ -45,7 +45,10 @@ export function Board(props: BoardProps) {
     },
   })
 
-  /** Nothing scrolls here, so what the keyboard reaches is brought into sight by hand. */
+  /**
+   * Brings the element that the keyboard reaches into view, as the browser has nothing to scroll
+   * here.
+   */
   const followFocus = ({ target }: FocusEvent) => {
     if (!frame.current || !target.matches(':focus-visible')) return
     const [room, tile] = [frame.current, target].map((one) => one.getBoundingClientRect())
@@ -82,7 +85,7 @@ export function Board(props: BoardProps) {
             onClick={() => (building ? onBuilding(building) : onEmptySlot(slot))}
           />
         ))}
-        {/* Above all tiles: the buildings in front would hide them. */}
+        {/* Above all tiles, as the buildings in front would cover them. */}
         {standing.map(
           ({ slot, building }) =>
             building && (

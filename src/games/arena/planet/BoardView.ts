@@ -3,20 +3,22 @@ import { clamp, keepInSight, type Point } from '../play/points'
 const MIN_ZOOM = 0.4
 const MAX_ZOOM = 2.5
 
-/** How far the board is zoomed when it opens: a phone sees nearly all of it. */
+/** The zoom when the board opens: a phone shows nearly all of it. */
 export const openingZoom = (windowWidth: number) =>
   windowWidth <= 480 ? 0.35 : windowWidth <= 768 ? 0.5 : 0.8
 
-/** What the ground covers at a zoom of 1, as it is seen from above at an angle. */
+/** The size of the ground at a zoom of 1, seen from above at an angle. */
 const GROUND = { width: 1414, height: 1000 }
 
-/** In the middle of its frame it has an offset of 0. */
+/**
+ * The offset along one side, limited so that the board stays in view. 0 is the middle of the frame.
+ */
 function offsetInSight(offset: number, length: number, frame: number): number {
   const middle = (frame - length) / 2
   return keepInSight(middle + offset, length, frame) - middle
 }
 
-/** Where the board lies. It is written into the page at once, without a render. */
+/** The board's zoom and offset. They are written into the page at once, without a render. */
 export class BoardView {
   zoom: number
   offset: Point = { x: 0, y: 0 }
@@ -29,12 +31,12 @@ export class BoardView {
     this.offset = { x: this.offset.x + dx, y: this.offset.y + dy }
   }
 
-  /** The opening zoom may lie below the limits; the first step brings it within them. */
+  /** The first zoom may be below the lower limit, which holds from the first step on. */
   zoomBy(factor: number): void {
     this.zoom = clamp(this.zoom * factor, MIN_ZOOM, MAX_ZOOM)
   }
 
-  /** However it was swiped or zoomed, it stays in sight. */
+  /** Shows the board in its frame, never out of view. */
   showIn({ style, clientWidth, clientHeight }: HTMLElement): void {
     this.offset = {
       x: offsetInSight(this.offset.x, GROUND.width * this.zoom, clientWidth),

@@ -14,11 +14,11 @@ import { RadarBox, showCamera } from './space/RadarBox'
 import { TargetPanel } from './space/TargetPanel'
 import { Universe } from './Universe'
 
-/** It darkens from the middle on, to a radius of the window's width. */
+/** Darker from the middle outwards, up to a radius of the window's width. */
 const SHADE =
   'radial-gradient(circle 100vw, rgb(8 12 24 / 0), rgb(4 6 16 / 0.4) 60%, rgb(0 0 0 / 0.9))'
 
-/** The planets of others, to fly between and to attack. */
+/** The planets of other players, to fly between and to attack. */
 export function DeepSpaceView({ onClose }: { onClose: () => void }) {
   const read = useQuery({ ...planetQueries.universe, staleTime: Infinity })
   return (
@@ -51,7 +51,7 @@ function Space({ planets }: { planets: UniversePlanet[] }) {
   const canvas = useRef<HTMLCanvasElement>(null)
   const radar = useRef<HTMLDivElement>(null)
   const [universe] = useState(() => new Universe(planets))
-  /** A target that is chosen again begins without its earlier reports. */
+  /** A target that is chosen again gets a new panel, without its earlier reports. */
   const [target, setTarget] = useState<{ planet: PlacedPlanet; round: number }>()
   const select = (planet: PlacedPlanet) =>
     setTarget((last) => ({ planet, round: (last?.round ?? 0) + 1 }))
@@ -75,7 +75,7 @@ function Space({ planets }: { planets: UniversePlanet[] }) {
     <>
       <canvas
         ref={canvas}
-        // Lies behind the stars: painted into every frame it would take most of its time.
+        // A background of the page: painted in each frame, it would take most of its time.
         style={{ background: SHADE }}
         aria-label="Planetas"
         onClick={({ nativeEvent: { offsetX: x, offsetY: y } }) => {

@@ -25,7 +25,7 @@ import { capitalsOf } from './vocabulary'
 const healthOf = ({ buildings }: PlanetState, { id }: PlanetBuilding) =>
   buildings?.find((one) => sameId(one.id, id))?.current_hp ?? 0
 
-/** A planet with a base: the board in the middle, what it yields above, where it leads to below. */
+/** A planet with a base: its figures at the top, the board, and the buttons to its other parts. */
 export function FoundedPlanet({
   state,
   readAt,
@@ -34,7 +34,7 @@ export function FoundedPlanet({
 }: {
   state: PlanetState
   readAt: number
-  /** An expedition is back. */
+  /** Called when an expedition is back. */
   onReturn: () => void
   onDefend: () => void
 }) {
@@ -112,7 +112,8 @@ export function FoundedPlanet({
             </p>
           )}
         </div>
-        {/* Held sideways its two parts stand apart: the sections take the whole width below. */}
+        {/* On a phone held sideways its two parts are separate: the buttons fill the whole width
+            below. */}
         <footer
           style={{ '--backdrop': backdropOf(planet) } as CSSProperties}
           className="-mx-4 grid content-start gap-2 px-4 py-2 [background:var(--backdrop)] lg:mx-0 lg:rounded-card lg:py-4 sideways:contents"

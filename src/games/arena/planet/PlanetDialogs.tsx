@@ -6,7 +6,7 @@ import type { PlanetBuilding, PlanetState } from '../planetRecords'
 import type { HeldItem } from './forge/forgeability'
 import type { useInbox } from './journeys/useInbox'
 
-// The base shows before these are there; they follow at once, so that no press waits for them.
+// Loaded right after the base is shown, so that no press waits for them.
 const BuildDialog = lazyPart(() => import('./base/BuildDialog').then((m) => m.BuildDialog))
 const UpgradeDialog = lazyPart(() => import('./base/UpgradeDialog').then((m) => m.UpgradeDialog))
 const IdentityDialog = lazyPart(() => import('./base/IdentityDialog').then((m) => m.IdentityDialog))
@@ -47,7 +47,7 @@ const LATE = [
 ]
 
 export interface PlanetDialogNames {
-  /** The slot. */
+  /** The number of the slot. */
   build: number
   upgrade: PlanetBuilding
   identity: void
@@ -61,7 +61,7 @@ export interface PlanetDialogNames {
   market: void
   purchase: ItemListing
   research: void
-  /** These two fill the whole window. */
+  /** The map and deep space fill the whole window. */
   map: 'explore' | 'move'
   space: void
 }
@@ -75,10 +75,10 @@ export function PlanetDialogs({
   dialogs: DialogPile<PlanetDialogNames>
   state: PlanetState
   inbox: ReturnType<typeof useInbox>
-  /** A building of the inventory is to be put on a slot. */
+  /** Called with a building kit from the inventory, which is then put on a slot. */
   onPlace: (kit: HeldItem) => void
 }) {
-  // The next sale or gift begins with what was typed for the last one.
+  // The next sale or gift begins with the last price and receiver.
   const [price, setPrice] = useState('100')
   const [receiver, setReceiver] = useState('')
   useEffect(() => {

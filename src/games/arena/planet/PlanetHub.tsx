@@ -4,11 +4,11 @@ import { FoundedPlanet } from './FoundedPlanet'
 import { PlanetWorldMap } from './PlanetWorldMap'
 import { planetQueries } from './queries'
 
-/** The planet behind the Revavuzu. `onDefend` begins the defence with the planet's own towers. */
+/** The planet of the Revavuzu. `onDefend` begins the defence with the planet's own towers. */
 export function PlanetHub({ onDefend }: { onDefend: () => void }) {
   const read = useQuery(planetQueries.state)
   const { data: state, dataUpdatedAt } = read
-  // Also when only a later read fails: figures from before a purchase would mislead.
+  // Also when only a later read fails: figures from before a purchase are wrong.
   if (hasFailed(read) || read.isError) {
     return <ReadFailure read={read} failure="Error al cargar el planeta" />
   }

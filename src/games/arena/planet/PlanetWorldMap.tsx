@@ -24,16 +24,16 @@ const NO_EXPLORATIONS: PlanetExploration[] = []
 
 interface WorldMapProps {
   mode: MapMode
-  /** Absent while there is no base to go back to. */
+  /** Undefined before the base is founded: there is nothing to go back to. */
   onClose?: () => void
   onExplore?: (sector: Sector) => void
   explorations?: PlanetExploration[]
-  /** Where an expedition is about to start. */
+  /** The sector to which an expedition is about to start. */
   sent?: Sector
   fleet?: Fleet
 }
 
-/** The planet's surface, over the whole window once there is a base. */
+/** The planet's surface. Once there is a base, it fills the window. */
 export function PlanetWorldMap(props: WorldMapProps) {
   const { onClose } = props
   if (!onClose) return <WorldMap {...props} />

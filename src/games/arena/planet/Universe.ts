@@ -10,22 +10,25 @@ import { Stars } from './space/Stars'
 
 type Context = CanvasRenderingContext2D
 
-/** So many steps from dark to bright, each painted once. */
+/** The number of steps from dark to bright. Each is painted once. */
 const SHADES = 6
 const LABELLED_FROM = 30
-/** How far a label may stand out beside its planet. */
+/** How far a label may reach beyond its planet. */
 const LABEL_REACH = 90
 const FINGER = 22
-/** So many frames share a picture while one stands still: the planets turn by a degree in a second. */
+/**
+ * While the camera stands still, this many frames share a picture: a planet turns by only a degree
+ * in a second.
+ */
 const STILL_FRAMES = 6
-/** The browser needs several times as long again to show what was painted. */
+/** In this time a fast phone paints a frame. The browser needs several times as long to show it. */
 const SLOW_PAINT_MS = 1
-/** A planet and its label are painted anew once in so many frames, each in its own turn. */
+/** A planet and its label are painted again once in this many frames. They take turns. */
 const TURNS = 4
 
 /**
- * All planets in front of the stars. Whatever stays the same is painted once: text and gradients
- * for two hundred planets would take a cheap phone longer than a frame.
+ * All planets in front of the stars. What doesn't change is painted once: text and gradients for
+ * two hundred planets take a cheap phone longer than a frame.
  */
 export class Universe {
   readonly camera = new Camera()
@@ -33,12 +36,12 @@ export class Universe {
   private size: Size = { width: 1920, height: 1080 }
   private stars?: Stars
   private frame = 0
-  /** The frame that was painted last. */
+  /** The number of the last painted frame. */
   private shownIn = -Infinity
-  /** How long painting takes, on average. */
+  /** How long painting takes on average. */
   private paintMs = 0
   private painted = 0
-  /** From where the canvas shows it. */
+  /** The camera's place in the last painted frame. */
   private shownFrom = ''
   private readonly discs = new Map<string, HTMLCanvasElement>()
   private readonly looks = new Map<PlacedPlanet, { globe: Globe; label: Label }>()
@@ -47,7 +50,7 @@ export class Universe {
     planets: readonly UniversePlanet[],
     private readonly chance: () => number = Math.random,
   ) {
-    // The farthest is drawn first, wherever the camera is.
+    // The farthest planet is drawn first. This order holds for any place of the camera.
     this.planets = planets.map(placed).toSorted((a, b) => b.wz - a.wz)
   }
 
@@ -71,7 +74,7 @@ export class Universe {
     this.paintMs += (performance.now() - begun - this.paintMs) / 10
   }
 
-  /** A slow phone shows every second frame of a flight, and has time left for the thumb. */
+  /** During a flight, a slow phone paints every second frame: it needs time for the fingers, too. */
   private get flightFrames(): number {
     return this.paintMs > SLOW_PAINT_MS ? 2 : 1
   }
@@ -88,7 +91,7 @@ export class Universe {
       const isInSight = (reach: number, top: number, bottom: number) =>
         x > -reach && x < width + reach && bottom > 0 && top < height
       const [top, bottom] = [y - size / 2, y + size / 2]
-      // Its label may still be in sight when the planet itself is not.
+      // Includes the label, which may be visible when its planet isn't.
       if (!isInSight(Math.max(size / 2, LABEL_REACH), top, bottom + LABEL_REACH)) continue
       const { globe, label } = this.looksOf(planet, context)
       const isRenewed = (place + this.painted) % TURNS === 0
@@ -104,7 +107,7 @@ export class Universe {
     context.globalAlpha = 1
   }
 
-  /** The planet under a pointer: the nearest one that it meets, else one that a finger covers. */
+  /** The planet at a pointer: the nearest one below it, or else one within a finger's width. */
   planetAt({ x, y }: Point): PlacedPlanet | undefined {
     const near = this.planets.toReversed().flatMap((planet) => {
       const shown = this.camera.project(planet, this.size)

@@ -18,7 +18,7 @@ interface Done {
   message?: string
 }
 
-// The planet's calls. A refusal is thrown, and its own words are in it.
+// The planet's calls. They throw a refusal with the back end's own words.
 
 export const loadPlanetState = (signal?: AbortSignal) =>
   http.get<PlanetState>('/api/games/td-planet/state', { signal })
@@ -39,11 +39,11 @@ export const repairBuilding = (buildingId: WireId) =>
 export const payMaintenance = () => http.post<Done>('/api/games/td-planet/maintenance', {})
 export const claimStorage = () =>
   http.post<{ success: boolean; amount: number }>('/api/games/td-planet/claim', {})
-/** Puts a building kit of the inventory on an empty slot. */
+/** Builds a kit from the inventory on an empty slot. */
 export const deployBuilding = (inventoryId: WireId, slot: number) =>
   http.post<Done>('/api/games/td-planet/deploy', { inventoryId, slot })
 
-/** What is made goes into the inventory, so the slot stays empty. */
+/** The result goes into the inventory, so no slot is sent. */
 export const forgeRecipe = (recipeId: string, quantity: number) =>
   http.post<Done>('/api/games/td-planet/forge', { recipeId, slot: null, quantity })
 export const startResearch = (researchId: string) =>
@@ -69,12 +69,12 @@ export const loadUniverse = (signal?: AbortSignal) =>
   })
 export const inspectPlanet = (targetPlanetId: WireId) =>
   http.post<PlanetInspection>('/api/games/td-planet/inspect', { targetPlanetId })
-/** In a record of its own: the `success: false` of a lost battle refuses nothing. */
+/** Wrapped in an object: here `success: false` is a lost battle, not a refusal. */
 export const attackPlanet = async (targetPlanetId: WireId) => ({
   outcome: await http.post<PlanetAttackResult>('/api/games/td-planet/attack', { targetPlanetId }),
 })
 
-// The market answers refusals with a body of its own, at times even with a 200.
+// The market answers a refusal with an `error` of its own, sometimes with the status 200.
 
 interface MarketAnswer {
   success?: boolean
@@ -93,7 +93,7 @@ export const loadPlanetListings = (signal?: AbortSignal) =>
     isDirect: true,
   })
 
-/** Blueprints trade for Fires, all else for Coins. */
+/** Blueprints are sold for Fires, all other items for Coins. */
 export const tradeCurrencyOf = (item_key: string): ItemListing['currency'] =>
   item_key.includes('blueprint') ? 'fuegos' : 'coins'
 

@@ -9,18 +9,18 @@ import {
   loadUniverse,
 } from './calls'
 
-/** An answer without `success` is none: what was shown stays. */
+/** Throws for an answer without `success`, so that the last one stays on screen. */
 function succeeded<Answer extends { success?: boolean }>(answer: Answer): Answer {
   if (!answer.success) throw new Error('The answer has no success')
   return answer
 }
 
 export const planetQueries = {
-  /** It shows balances, so whatever moves money has it read again. */
+  /** Part of `MONEY`, as it holds balances: everything that moves money reads it again. */
   state: queryOptions({
     queryKey: [...MONEY, 'planet'],
     queryFn: ({ signal }) => loadPlanetState(signal),
-    // The hub keeps nothing between visits.
+    // Not cached between visits.
     gcTime: 0,
   }),
   events: queryOptions({
@@ -39,7 +39,10 @@ export const planetQueries = {
     queryFn: async ({ signal }) => succeeded(await loadUniverse(signal)).planets,
     gcTime: 0,
   }),
-  /** Read again with each purchase, also one that was refused: somebody else may have bought the last one. */
+  /**
+   * Part of `MONEY`, so it is read again after each purchase, also a refused one: the last unit may
+   * be sold.
+   */
   listings: queryOptions({
     queryKey: [...MONEY, 'planet-listings'],
     queryFn: async ({ signal }) => succeeded(await loadPlanetListings(signal)).listings ?? [],

@@ -8,11 +8,11 @@ import { planetQueries } from './queries'
 
 type PlanetWrite<Input, Answer> = Omit<GameWrite<Input, Answer, PlanetState, QueryKey>, 'state'>
 
-/** Changes the planet; its whole state is read again afterwards, also when the answer got lost. */
+/** Changes the planet. Its whole state is read again afterwards, also after a lost answer. */
 export const usePlanetWrite = <Input = void, Answer = unknown>(write: PlanetWrite<Input, Answer>) =>
   useGameWrite({ ...write, name: `planet-${write.name}`, state: planetQueries.state })
 
-/** Asks for something that a press can simply ask for again. */
+/** For a request that changes nothing, and can simply be made again. */
 export const usePlanetLook = <Answer>({
   failure: fallback,
   ...look

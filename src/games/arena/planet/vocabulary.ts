@@ -30,7 +30,7 @@ export const PlanetItemIcons: Record<string, string> = {
 }
 
 export const iconOf = (itemKey: string): string => PlanetItemIcons[itemKey] ?? '📦'
-/** "vazeduri red" */
+/** For example "vazeduri red". */
 export const wordsOf = (itemKey: string | null | undefined): string =>
   itemKey?.replaceAll('_', ' ') ?? ''
 export const capitalsOf = (itemKey: string | null | undefined): string =>
@@ -38,11 +38,11 @@ export const capitalsOf = (itemKey: string | null | undefined): string =>
 
 interface BiomeLook {
   label: string
-  /** What a base founded there gains. */
+  /** What a base in this biome gains. */
   bonus: string
-  /** The light that the hub stands in. */
+  /** The colour of the light on the planet's page. */
   tint: string
-  /** A sector on the map, before and after it was explored. */
+  /** The colours of a sector on the map, before and after it was explored. */
   dim: string
   explored: string
 }
@@ -90,6 +90,6 @@ export const PlanetBiomes: Record<Biome, BiomeLook> = {
   },
 }
 
-/** A key that nobody knows looks cybernetic. */
+/** An unknown biome looks cybernetic. */
 export const biomeLook = (biome: string | null | undefined): BiomeLook =>
   PlanetBiomes[biome as Biome] ?? PlanetBiomes.cybernetic

@@ -5,7 +5,7 @@ import { cx } from '@/ui/cx'
 
 const FOLDER = '/assets/games/td'
 
-/** For a picture that doesn't load. */
+/** Shown when a picture doesn't load. */
 const ICONS: Record<BuildingType, ReactNode> = {
   radar: <RadioTower />,
   node: <Pickaxe />,
@@ -17,7 +17,7 @@ const ICONS: Record<BuildingType, ReactNode> = {
   factory: null,
 }
 
-/** A building as it stands on the base. */
+/** A building as it is shown on the base. */
 export function BuildingPicture({
   type,
   standIn = 'icon',

@@ -3,7 +3,7 @@ import type { BuildingType } from '@/games/arena/planetRecords'
 import { Dialog, type DialogProps } from '@/ui/overlays/Dialog'
 import { BuildingPicture } from './BuildingPicture'
 
-/** A room of one of the planet's buildings, over the whole screen. */
+/** A dialog in the room of one of the planet's buildings. It fills the screen. */
 export const SceneDialog = ({
   building,
   light,

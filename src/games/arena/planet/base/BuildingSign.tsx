@@ -2,7 +2,7 @@ import type { PlanetBuilding } from '@/games/arena/planetRecords'
 import { cx } from '@/ui/cx'
 import { buildingName, isDamaged } from './production'
 
-/** What a building is and how it fares, below it; as large on screen at every zoom. */
+/** A building's name and state, below it. The sign has the same size at every zoom. */
 export function BuildingSign({
   building,
   onRepair,

@@ -10,7 +10,7 @@ import { PlanetPicture } from '../art/PlanetPicture'
 import { uploadPlanetImage } from '../calls'
 import { planetQueries } from '../queries'
 
-/** From this level on the command centre reads the whole planet, and can be moved. */
+/** From this level on, the command centre shows the whole planet and the base can be moved. */
 const MAPPING_LEVEL = 2
 
 export function IdentityDialog({
@@ -29,7 +29,7 @@ export function IdentityDialog({
   const { settlement_x: x, settlement_y: y } = planet
   const biome = planet.settlement_biome || planet.terrain_type
   const command = buildings?.find(({ type }) => type === 'command_center')
-  // A picture can simply be sent again, so nothing needs to be looked up after a lost answer.
+  // After a lost answer the picture is simply sent again.
   const upload = useWrite<File>({
     send: uploadPlanetImage,
     refreshes: [planetQueries.state.queryKey],

@@ -20,7 +20,7 @@ interface Section {
   colour?: string
 }
 
-/** Where the hub leads to. */
+/** The buttons to the planet's other parts. */
 export function PlanetFooter({
   state,
   readAt,
@@ -29,7 +29,7 @@ export function PlanetFooter({
 }: {
   state: PlanetState
   readAt: number
-  /** An expedition is back. */
+  /** Called when an expedition is back. */
   onReturn: () => void
   onDefend: () => void
   onExplore: () => void

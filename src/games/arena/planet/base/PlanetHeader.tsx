@@ -19,7 +19,7 @@ const Figure = ({ name, warns, children }: { name: string; warns?: boolean; chil
   </div>
 )
 
-/** Whose planet it is and what it yields. */
+/** The planet's name, its owner and its figures. */
 export function PlanetHeader({
   state,
   unread,
@@ -93,7 +93,8 @@ export function PlanetHeader({
           size="small"
           isBusy={maintain.isRunning}
           onClick={() => void maintain.run()}
-          // Beside the way back: below, it would push the hub's sections off a low screen.
+          // On a phone held sideways it is beside the way back: below, it moves the other buttons
+          // off the screen.
           className="sideways:absolute sideways:right-0 sideways:bottom-full sideways:mb-3 sideways:px-2.5 sideways:text-note"
         >
           Mantenimiento (10 Fuegos)

@@ -6,7 +6,7 @@ import { claimStorage } from '../calls'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { percentFull, inStorage } from './production'
 
-/** What the base has mined, growing by the second, and the way into the wallet. */
+/** The Coins that the base has mined, counted on each second, and the button to claim them. */
 export function StoragePanel({ state, readAt }: { state: PlanetState; readAt: number }) {
   const { storageLimit = 0, isStorageFull } = state
   const stored = inStorage(state, readAt, useNow(1000))

@@ -5,7 +5,7 @@ import { cx } from '@/ui/cx'
 import { BuildingPicture } from '../art/BuildingPicture'
 import { buildingName } from './production'
 
-/** One slot of the base. */
+/** A slot of the base. */
 export function Tile({
   slot,
   building,

@@ -2,7 +2,7 @@ import { safeHref } from '@/core/links/sitePaths'
 import type { PlanetIdentity } from '@/games/arena/planetRecords'
 import { biomeLook } from '../vocabulary'
 
-/** The landscape that its owner chose, under a veil, or else the light of its biome. */
+/** The picture that its owner chose, darkened, or else the light of its biome. */
 export function backdropOf({ image_url, settlement_biome }: PlanetIdentity): string {
   const picture = safeHref(image_url)
   if (!picture) return biomeLook(settlement_biome).tint

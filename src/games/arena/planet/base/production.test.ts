@@ -14,7 +14,7 @@ const state = (change: Partial<PlanetState>) =>
     ...change,
   }) as PlanetState
 
-test('the storage grows by the second up to its limit, and not while production stands still', () => {
+test('the storage grows each second up to its limit, but not while production stands still', () => {
   const after = (ms: number, change = {}) => inStorage(state(change), 1000, 1000 + ms)
   expect([after(0), after(999), after(3000), after(60_000)]).toEqual([5, 5, 8, 12])
   expect(after(3000, { efficiency: 0 })).toBe(5)
@@ -22,13 +22,13 @@ test('the storage grows by the second up to its limit, and not while production 
   expect([percentFull(6, 12), percentFull(0, 0)]).toEqual([50, 0])
 })
 
-test('a base is lit by the worst that is wrong with it', () => {
+test('a base has the light of its worst problem', () => {
   const moods = [{}, { efficiency: 0.99 }, { efficiency: 0 }].map((one) => moodOf(state(one)))
   expect(moods).toEqual(['active', 'low', 'zero'])
   expect(moodOf(state({ efficiency: 0, planet: { is_attacked: true } as never }))).toBe('attacked')
 })
 
-test('the upgrade dialog names yields and prices; what is destroyed adds nothing', () => {
+test('the upgrade dialog names yields and prices, and destroyed buildings add nothing', () => {
   const buildings = [
     { type: 'command_center', level: 2, current_hp: 1 },
     { type: 'node', level: 3, current_hp: 0 },

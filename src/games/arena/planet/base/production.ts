@@ -3,7 +3,7 @@ import { baseHashrate } from '@/games/arena/planetRules'
 
 const SECONDS_PER_HOUR = 3600
 
-/** What lies in the storage, counted on each second since the state was read. */
+/** What is in the storage, counted on for each second since the state was read. */
 export function inStorage(state: PlanetState, readAt: number, now: number): number {
   const { isStorageFull, efficiency, currentStorage, coinsPerHour = 0, storageLimit = 0 } = state
   if (isStorageFull || !(efficiency > 0)) return currentStorage
@@ -12,20 +12,20 @@ export function inStorage(state: PlanetState, readAt: number, now: number): numb
   return Math.max(currentStorage, Math.min(storageLimit, grown))
 }
 
-/** How full the storage is, in percent; 0 for one that holds nothing. */
+/** How full the storage is, in percent; 0 for one without any room. */
 export const percentFull = (stored: number, limit: number) =>
   limit > 0 ? Math.round((stored / limit) * 100) : 0
 
 export type BaseMood = 'attacked' | 'zero' | 'low' | 'active'
 
-/** How the base fares; its tiles are lit accordingly. */
+/** The state of the base, which decides the light of its tiles. */
 export function moodOf({ planet, efficiency }: PlanetState): BaseMood {
   if (planet.is_attacked) return 'attacked'
   if (efficiency === 0) return 'zero'
   return efficiency < 1 ? 'low' : 'active'
 }
 
-/** "POWER PLANT" */
+/** For example "POWER PLANT". */
 export const buildingName = (type: BuildingType | null | undefined) =>
   type?.replace('_', ' ').toUpperCase() ?? ''
 
@@ -41,7 +41,7 @@ const DESCRIPTIONS: Partial<Record<BuildingType, string>> = {
 }
 export const descriptionOf = (type: BuildingType) => DESCRIPTIONS[type]
 
-/** What a building yields at a level, in the words of the upgrade dialog. */
+/** What a building yields at a level, as the upgrade dialog says it. */
 export function yieldOf(
   type: BuildingType,
   level: number,

@@ -1,7 +1,7 @@
 import type { PlanetState } from '@/games/arena/planetRecords'
 
 const SIDE = 5
-/** In board pixels: the inner margin, a tile, and the gap after it. */
+/** In board pixels: the inner margin, the side of a tile, and the gap between two. */
 const MARGIN = 40
 export const TILE = 168
 const GAP = 20
@@ -16,7 +16,9 @@ export const placeOf = (slot: number) => ({
   top: MARGIN + rowOf(slot) * (TILE + GAP),
 })
 
-/** The board's corner of slot 21 is nearest to who looks at it: what stands there covers the rest. */
+/**
+ * The order in which tiles cover each other. Slot 21 is nearest to the viewer, and covers the rest.
+ */
 export const depthOf = (slot: number) => SIDE + rowOf(slot) - columnOf(slot)
 
 export const isBuiltOn = ({ buildings }: PlanetState, slot: number) =>

@@ -22,7 +22,7 @@ interface Order {
   quantity: number
 }
 
-/** Makes materials into parts, vehicles and buildings. */
+/** Makes parts, vehicles and buildings from materials. */
 export function ForgeDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
   const [quantities, setQuantities] = useState<Record<string, number>>({})
   const forge = usePlanetWrite<Order, Awaited<ReturnType<typeof forgeRecipe>>>({

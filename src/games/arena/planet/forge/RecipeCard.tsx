@@ -44,7 +44,7 @@ export function RecipeCard({
   quantity: number
   onStep: (by: number) => void
   isBusy: boolean
-  /** Something else is being made. */
+  /** Something else is being made, so this must wait. */
   isHeldBack: boolean
   onForge: () => void
 }) {

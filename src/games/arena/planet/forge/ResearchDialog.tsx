@@ -24,7 +24,7 @@ const PICTURES: Record<ResearchProject['key'], BuildingType> = {
   engineering: 'factory',
 }
 
-/** Four projects that better the whole planet. */
+/** Four projects that improve the whole planet. */
 export function ResearchDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
   const research = usePlanetWrite<ResearchProject>({
     name: 'research',

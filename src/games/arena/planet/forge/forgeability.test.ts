@@ -12,7 +12,7 @@ function forge(
   const state = {
     planet: { blueprints_unlocked: learned },
     buildings: level ? [{ type: 'command_center', level, current_hp: 0 }] : [],
-    // In two rows each: they count together.
+    // Each item is in two rows, which count together.
     inventory: Object.entries(items).flatMap(([item_key, held]) => [
       { id: 1, item_key, quantity: held - 1 },
       { id: 2, item_key, quantity: 1 },
@@ -39,7 +39,7 @@ test('a recipe needs its materials, its price and the command centre for the who
   expect(forge('build_research_center', 1, chips, { level: 3 }).isForgeable).toBe(true)
 })
 
-test('a vehicle learns its blueprint once', () => {
+test('a vehicle needs its blueprint only once', () => {
   const parts = { structure_frame: 6, power_core: 3 }
   const plan = (items: Record<string, number>, learned?: string[]) =>
     forge('fleet_scout_vehicle', 3, items, { learned }).plan

@@ -2,10 +2,10 @@ import { toNumber } from '@/core/numbers'
 import type { PlanetInventoryRow, PlanetState } from '@/games/arena/planetRecords'
 import type { ForgeRecipe } from '@/games/arena/planetRules'
 
-/** An item that is held, whatever number of rows it lies in. */
+/** An item of the inventory, with the sum of all its rows. */
 export type HeldItem = PlanetInventoryRow
 
-/** The inventory by item, in the order in which each first comes. The rest is the first row's. */
+/** The inventory with one entry for each item, in the order of their first rows. */
 export function heldItems(inventory: readonly PlanetInventoryRow[] = []): HeldItem[] {
   const held = new Map<string, HeldItem>()
   for (const row of inventory) {
@@ -18,7 +18,7 @@ export function heldItems(inventory: readonly PlanetInventoryRow[] = []): HeldIt
 export const countHeld = ({ inventory }: PlanetState, itemKey: string): number =>
   heldItems(inventory).find(({ item_key }) => item_key === itemKey)?.quantity ?? 0
 
-/** The units have gone from the inventory: sold, or sent to somebody. */
+/** Whether the units have left the inventory, by a sale or as a gift. */
 export const haveLeft = (
   before: PlanetState,
   now: PlanetState,
@@ -33,7 +33,7 @@ export interface Need {
 
 export type BlueprintState = 'learned' | 'available' | 'missing'
 
-/** What making so many of a recipe takes, and whether this planet has it. */
+/** What it takes to make this many of a recipe, and whether the planet has it. */
 export function forgeability(state: PlanetState, recipe: ForgeRecipe, quantity: number) {
   const { blueprint, category, commandLevel, currency, id } = recipe
   const command = state.buildings?.find(({ type }) => type === 'command_center')?.level ?? 0

@@ -7,7 +7,7 @@ import { AssetPicture } from '../AssetPicture'
 import { type HeldItem, heldItems } from '../forge/forgeability'
 import { capitalsOf, iconOf } from '../vocabulary'
 
-/** What the planet holds, and what can be done with each thing. */
+/** The planet's items, and what can be done with each. */
 export function InventoryDialog({
   state,
   onPlace,

@@ -17,7 +17,7 @@ import { planetQueries } from '../queries'
 import { capitalsOf, iconOf } from '../vocabulary'
 import { PlanetMarketTabs } from './marketTabs'
 
-/** What other players offer. */
+/** The offers of other players. */
 export function MarketDialog({
   state,
   onBuy,
@@ -82,7 +82,7 @@ function Offer({
   onBuy,
 }: {
   listing: ItemListing
-  /** The balance pays for one unit. */
+  /** The balance is enough for one unit. */
   isInReach: boolean
   onBuy: () => void
 }) {

@@ -32,7 +32,7 @@ async function buy({ id, quantity }: Purchase): Promise<unknown> {
   }
 }
 
-/** How many units of an offer, and what they cost together, before anything is paid. */
+/** Asks for the number of units, and shows their price before anything is paid. */
 export function PurchaseDialog({
   listing,
   state,

@@ -16,7 +16,7 @@ interface Sale {
   price: number
 }
 
-/** Offers an item to everybody. The price is that of one unit. */
+/** Offers an item to all players. The price is for one unit. */
 export function SaleDialog({
   item,
   price,

@@ -16,7 +16,7 @@ function tellResult(result: ClaimedExploration | undefined): void {
   } else if (result.failed) window.alert(`EXPEDICIÓN FALLIDA: ${result.reason}`)
 }
 
-/** What the radar follows, and the vehicles that are left. */
+/** The running expeditions and the free vehicles. */
 export function FleetPanels({ fleet }: { fleet: Fleet }) {
   const { radarLevel, expeditions, available, vehicles, freeVehicles } = fleet
   return (

@@ -15,7 +15,8 @@ export const HistoryDialog = ({
     <ul className="grid gap-2">
       {records.map(({ target_x, target_y, biome, reward_data }, place) => (
         <li
-          // The same sector is explored several times, and the newest comes first.
+          // Numbered from the oldest, as new records come first. The sector can't be the key: it
+          // may be explored several times.
           key={records.length - place}
           style={{ background: biomeLook(biome || 'wasteland').tint }}
           className="grid gap-1 rounded-card border border-line p-4"

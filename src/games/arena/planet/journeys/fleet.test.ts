@@ -17,7 +17,7 @@ const state = (radar: number, vehicles: number, activeExplorations: unknown[], h
     activeExplorations,
   }) as PlanetState
 
-test('radar and vehicles together limit the expeditions; a failed one still occupies both', () => {
+test('radar and vehicles together limit the expeditions, and a failed one still occupies both', () => {
   expect(fleetOf(state(3, 2, [expedition(1, 1)]))).toMatchObject({ available: 1, freeVehicles: 1 })
   const busy = [expedition(1, 1), expedition(2, 1, 'failed'), expedition(3, 1, 'done')]
   expect(fleetOf(state(2, 1, busy))).toMatchObject({ available: 0, freeVehicles: 0 })

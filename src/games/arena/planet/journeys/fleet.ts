@@ -2,12 +2,12 @@ import { timeHere } from '@/core/dates/backendClock'
 import type { PlanetExploration, PlanetState } from '@/games/arena/planetRecords'
 
 export interface Fleet {
-  /** 0 without a radar that stands. */
+  /** 0 without a radar, or with a destroyed one. */
   radarLevel: number
   vehicles: number
-  /** Expeditions that occupy the radar, in the order received. */
+  /** The expeditions that occupy the radar, in the order received. */
   expeditions: PlanetExploration[]
-  /** How many more could start. */
+  /** How many more can start. */
   available: number
   freeVehicles: number
 }
@@ -31,7 +31,10 @@ export function fleetOf(state: PlanetState): Fleet {
 
 const endOf = ({ ends_at }: PlanetExploration) => timeHere(ends_at)
 
-/** When the expedition ends that the countdown follows: the first in order, not the soonest. */
+/**
+ * When the expedition of the countdown ends. It is the first that still runs, not the one that ends
+ * soonest.
+ */
 export function nextEnd(state: PlanetState, readAt: number): number | undefined {
   const running = state.activeExplorations?.find((one) => endOf(one) > readAt)
   return running && endOf(running)
@@ -44,7 +47,7 @@ export function progressOf(exploration: PlanetExploration, now: number): Progres
   return now >= endOf(exploration) ? 'finished' : 'running'
 }
 
-/** "1h 2m 5s" */
+/** For example "1h 2m 5s". */
 export function countdownText(ms: number): string {
   const seconds = Math.floor(ms / 1000)
   return `${Math.floor(seconds / 3600)}h ${Math.floor(seconds / 60) % 60}m ${seconds % 60}s`

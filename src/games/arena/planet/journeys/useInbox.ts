@@ -8,7 +8,7 @@ import { planetQueries } from '../queries'
 
 const FIRST_LOOK_MS = 30_000
 
-/** The planet's events: looked for every half minute, and whenever the inbox opens. */
+/** The planet's events. They are read every half minute, and whenever the inbox opens. */
 export function useInbox() {
   const [isDue, setIsDue] = useState(false)
   useTimeout(FIRST_LOOK_MS, () => setIsDue(true))
@@ -18,7 +18,7 @@ export function useInbox() {
     read,
     unread: read.data?.filter(({ is_read }) => !is_read).length ?? 0,
     look: () => void read.refetch(),
-    /** A failure changes nothing: they stay unread. */
+    /** After a failure they stay unread. */
     markRead: () =>
       markPlanetEventsRead().then(
         () =>

@@ -3,7 +3,7 @@ import { useNow } from '@/core/dates/countdown'
 import type { PlanetState } from '@/games/arena/planetRecords'
 import { countdownText, nextEnd } from './fleet'
 
-/** The time until the next expedition is back; the state is read again once it is. */
+/** The time until the next expedition is back. Then the planet's state is read again. */
 export function useReturn(state: PlanetState, readAt: number, onReturn: () => void) {
   const now = useNow(1000)
   const end = nextEnd(state, readAt)

@@ -9,7 +9,7 @@ import { difficultyMarks } from './SectorTip'
 const standsAt = ({ planet }: PlanetState, { x, y }: Sector) =>
   planet.settlement_x === x && planet.settlement_y === y
 
-/** Asks before the base is founded or moved there. */
+/** Asks before the base is founded in this sector or moved there. */
 export function ConfirmSector({
   cell,
   isOpen,

@@ -8,7 +8,7 @@ export const difficultyMarks = (difficulty: number) =>
 const WIDTH = 176
 const GAP = 8
 
-/** What is known of a sector, beside it. `left` and `top` are its corner in the window. */
+/** The facts about a sector, beside it. `left` and `top` are the sector's corner in the window. */
 export function SectorTip({
   cell,
   left,

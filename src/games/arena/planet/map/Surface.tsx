@@ -37,7 +37,7 @@ const STEPS: Record<string, [dx: number, dy: number]> = {
   ArrowDown: [0, 1],
 }
 
-/** What the keyboard keeps in sight around a sector. */
+/** The surroundings that stay visible when the keyboard reaches a sector. */
 const SURROUNDINGS = 4 * PITCH
 
 interface Shown {
@@ -48,7 +48,7 @@ interface Shown {
   top: number
 }
 
-/** Sharp on every screen, drawn only when what it shows has changed. */
+/** Draws sharply on every screen. Called only after a change. */
 function paint(canvas: HTMLCanvasElement, draw: (context: CanvasRenderingContext2D) => void) {
   const ratio = Math.min(2, window.devicePixelRatio || 1)
   canvas.width = SURFACE.width * ratio
@@ -58,7 +58,10 @@ function paint(canvas: HTMLCanvasElement, draw: (context: CanvasRenderingContext
   if (context) draw(context)
 }
 
-/** All sectors, to be scrolled. One stop for the keyboard, whose arrows go from sector to sector. */
+/**
+ * All sectors, in a map that scrolls. The Tab key stops at it once, and arrow keys move between the
+ * sectors.
+ */
 export function Surface({
   map,
   mode,
@@ -119,7 +122,7 @@ export function Surface({
     if (isByKeys) return choose(shown?.place)
     if (!isTouched.current) return choose(placeAt(...pointOf(event)))
     const place = placeUnderFinger(...pointOf(event), cells, isChoosable)
-    // The others ask before anything happens; an expedition would leave at once.
+    // An expedition needs a second tap, as it leaves at once. The other modes ask first anyway.
     const isMeant = mode !== 'explore' || place === shown?.place
     show(place, 'touch')
     if (isMeant) choose(place)

@@ -1,6 +1,6 @@
 import { placeAt } from './sectors'
 
-/** The mouse drags the map by whatever is no sector; fingers scroll by themselves. */
+/** Lets the mouse drag the map by the gaps between its sectors. Fingers scroll it anyway. */
 export function dragBetweenSectors(viewport: HTMLElement): () => void {
   const listening = new AbortController()
   const { signal } = listening

@@ -4,7 +4,7 @@ import { cornerOf, explorableSectors, keyOf, type MapMode, scannedSectors, SQUAR
 
 const CYAN = '#00f2ff'
 
-/** The planet as it is known. It is drawn once for each answer, and then only scrolled. */
+/** The known part of the planet. It is drawn once for each answer, and then only scrolled. */
 export function drawSurface(context: CanvasRenderingContext2D, map: PlanetMap, mode: MapMode) {
   const explorable = mode === 'settle' ? new Set() : explorableSectors(map.cells)
   for (const [place, cell] of map.cells.entries()) {
@@ -30,7 +30,10 @@ export function drawSurface(context: CanvasRenderingContext2D, map: PlanetMap, m
   context.globalAlpha = 1
 }
 
-/** What pulses above it: the base, what can be reached, and what is being scanned. */
+/**
+ * The pulsing lights above the surface: the base, the sectors within reach, and those being
+ * scanned.
+ */
 export function drawLights(
   context: CanvasRenderingContext2D,
   map: PlanetMap,

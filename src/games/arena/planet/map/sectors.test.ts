@@ -10,7 +10,7 @@ const cells = Array.from({ length: 1800 }, (_, place) => {
   return { ...cell, exploration_progress: progress } as PlanetMapCell
 })
 
-test('expeditions reach what is half explored, and the four sides of what is done', () => {
+test('expeditions reach half explored sectors, and the four neighbours of finished ones', () => {
   expect([...explorableSectors(cells)].toSorted()).toEqual(['10,5', '4,5', '5,4', '5,6', '6,5'])
   const map = { cells, settlementX: 5, settlementY: 5 } satisfies PlanetMap
   const counts = (['settle', 'move', 'explore'] as const).map(
@@ -19,7 +19,7 @@ test('expeditions reach what is half explored, and the four sides of what is don
   expect(counts).toEqual([1800, 2, 5])
 })
 
-test('a finger means the nearest sector that can be chosen, a mouse exactly the one it is on', () => {
+test('a finger chooses the nearest possible sector, a mouse exactly the one below it', () => {
   const isFree = ({ x, y }: PlanetMapCell) => x === 6 && y === 5
   expect(placeAt(5 * 15 + 3, 5 * 15 + 3)).toBe(5 * MAP_COLUMNS + 5)
   expect(placeAt(5 * 15 + 14.5, 5 * 15)).toBeUndefined()

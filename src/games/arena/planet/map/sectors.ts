@@ -7,18 +7,18 @@ import {
   type Sector,
 } from '@/games/arena/planetRecords'
 
-/** One sector each so many pixels: a square and a gap of 1. */
+/** The distance from one sector to the next, in pixels: a square and a gap of 1. */
 export const PITCH = 15
 export const SQUARE = PITCH - 1
 export const SURFACE = { width: MAP_COLUMNS * PITCH, height: MAP_ROWS * PITCH }
 
-/** What a sector is chosen for: the first base, a new place for it, or an expedition. */
+/** What a sector is chosen for: the first base, a new place for the base, or an expedition. */
 export type MapMode = 'settle' | 'move' | 'explore'
 
 export const keyOf = ({ x, y }: Sector) => `${x},${y}`
 const progressOf = ({ exploration_progress = 0 }: PlanetMapCell) => exploration_progress
 
-/** Begun but not done, or new with a finished one on one of its four sides. */
+/** Sectors that are partly explored, or new with a finished one on one of their four sides. */
 export function explorableSectors(cells: readonly PlanetMapCell[]): Set<string> {
   const completed = new Set(
     cells.filter((cell) => cell.explored && progressOf(cell) >= 100).map(keyOf),
@@ -37,7 +37,7 @@ export function explorableSectors(cells: readonly PlanetMapCell[]): Set<string> 
   )
 }
 
-/** Which sectors answer a press. */
+/** Whether a sector can be chosen. */
 export function choosableSectors(map: PlanetMap, mode: MapMode): (cell: PlanetMapCell) => boolean {
   if (mode === 'settle') return () => true
   if (mode === 'move') return ({ explored }) => explored
@@ -45,7 +45,10 @@ export function choosableSectors(map: PlanetMap, mode: MapMode): (cell: PlanetMa
   return (cell) => explorable.has(keyOf(cell))
 }
 
-/** The one that a vehicle is being sent to shows at once, before the back end has answered. */
+/**
+ * The sectors that are being scanned. A new expedition shows at once, before the back end has
+ * answered.
+ */
 export const scannedSectors = (
   explorations: readonly PlanetExploration[],
   sent?: Sector,
@@ -57,20 +60,20 @@ export const scannedSectors = (
     ...(sent ? [keyOf(sent)] : []),
   ])
 
-/** Where a sector is drawn: in the order received, row by row. */
+/** Where a sector is drawn. Sectors come row by row. */
 export const cornerOf = (place: number) => ({
   left: (place % MAP_COLUMNS) * PITCH,
   top: Math.floor(place / MAP_COLUMNS) * PITCH,
 })
 
-/** The place of the sector at a point of the surface; none beside it or in a gap. */
+/** The index of the sector at a point of the surface; undefined outside and in a gap. */
 export function placeAt(x: number, y: number): number | undefined {
   const isOnSurface = x >= 0 && y >= 0 && x < SURFACE.width && y < SURFACE.height
   if (!isOnSurface || x % PITCH >= SQUARE || y % PITCH >= SQUARE) return undefined
   return Math.floor(y / PITCH) * MAP_COLUMNS + Math.floor(x / PITCH)
 }
 
-/** A fingertip covers several sectors: it means the nearest one that can be chosen, if any is near. */
+/** A fingertip covers several sectors. It chooses the nearest possible one within this distance. */
 const FINGER = 24
 
 export function placeUnderFinger(

@@ -4,10 +4,10 @@ export const FOCAL = 800
 const WHEEL_STEP = 120
 const PAN = 2.5
 const PINCH = 3
-/** Nothing nearer is drawn. */
+/** Planets that are nearer than this aren't drawn. */
 const CLIP = 50
 const PLANET_SIZE = 140
-/** How far in front of a planet a jump ends. */
+/** A jump ends this far in front of a planet. */
 const STAND_OFF = 600
 
 export interface Size {
@@ -20,11 +20,11 @@ export interface Projected {
   y: number
   size: number
   opacity: number
-  /** The way to it. */
+  /** The distance to the planet. */
   depth: number
 }
 
-/** Where one flies. Handlers move it, the next frame shows it. */
+/** The viewer's place. Handlers move it, and the next frame shows it. */
 export class Camera {
   x = 0
   y = 0
@@ -47,7 +47,7 @@ export class Camera {
     Object.assign(this, { x: wx, y: wy, z: wz - STAND_OFF })
   }
 
-  /** Where a planet shows; none for one that is behind or too near. */
+  /** Where a planet appears on the canvas; undefined when it is behind the camera or too near. */
   project({ wx, wy, wz }: PlacedPlanet, { width, height }: Size): Projected | undefined {
     const depth = wz - this.z
     if (depth < CLIP) return undefined

@@ -4,30 +4,30 @@ import { DISC } from './disc'
 type Context = CanvasRenderingContext2D
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
-/** Nobody sees a smaller turn, in degrees. */
+/** In degrees. A smaller turn isn't visible. */
 const LEAST_TURN = 1
-/** With more of a difference in size its old picture would be seen for what it is. */
+/** With a larger difference in size, the old picture looks blurred. */
 const LEAP = 0.1
-/** Canvases grow in steps of so many pixels. */
+/** Canvases grow in steps of this many pixels. */
 const ROOM = 32
 
 /**
- * A planet in the size in which it shows, to be laid down pixel for pixel: turning and scaling
- * fifty discs in every frame takes a cheap phone longer than the frame.
+ * A planet painted in its current size, so that each frame only copies it: turning and scaling
+ * fifty discs takes a cheap phone longer than a frame.
  */
 export class Globe {
   private readonly canvas = document.createElement('canvas')
   private size = 0
   private turn = 0
-  /** In pixels of its canvas, which may be larger. */
+  /** The painted part of the canvas, in its pixels. */
   private width = 0
 
-  /** `ratio`: that of the canvas that it is laid on. */
+  /** `ratio` is that of the canvas on which it is drawn. */
   constructor(private readonly ratio: number) {
     this.canvas.width = this.canvas.height = 0
   }
 
-  /** Its size and turn may stay as they were, but for `isRenewed`. */
+  /** Draws the planet. A small change of size or turn waits until `isRenewed`. */
   lay(
     target: Context,
     disc: HTMLCanvasElement,
@@ -35,7 +35,7 @@ export class Globe {
     turn: number,
     isRenewed: boolean,
   ): void {
-    // So near are only a few, and their pictures would be large.
+    // Drawn directly: only a few planets are this near, and their pictures are large.
     if (size > DISC) {
       target.save()
       target.translate(x, y)
@@ -58,7 +58,7 @@ export class Globe {
     const { canvas, ratio } = this
     const width = Math.ceil(size * ratio)
     Object.assign(this, { size, turn, width })
-    // Each new size makes the browser ask for memory, and wait for it.
+    // Grows in steps, as the browser takes time for the memory of each new size.
     if (canvas.width < width) canvas.width = canvas.height = Math.ceil(width / ROOM) * ROOM
     const context = canvas.getContext('2d')!
     context.resetTransform()

@@ -9,18 +9,18 @@ const NAME_FONT = '700 12px Figtree, sans-serif'
 const SMALL_FONT = '11px Figtree, sans-serif'
 const SMALL_COLOUR = '#9fb0cc'
 
-/** What stands below a planet, painted again only when it has come nearer or gone farther. */
+/** The text below a planet. It is painted again only when the distance changes. */
 export class Label {
   private readonly canvas = document.createElement('canvas')
   private readonly context = this.canvas.getContext('2d')!
   readonly width: number
-  /** With the gap above it. */
+  /** Includes the gap above it. */
   readonly height = GAP + 3 * LINE
   private depth?: number
 
   constructor(
     { name, owner_name }: PlacedPlanet,
-    /** That of the canvas that it is laid on: smoothing text anew in each frame takes too long. */
+    /** That of the canvas on which it is drawn: scaling text in each frame takes too long. */
     private readonly ratio: number,
   ) {
     const { canvas, context } = this
@@ -41,7 +41,10 @@ export class Label {
     context.fillText(owner, this.width / 2, LINE, this.width)
   }
 
-  /** Below the planet. Its depth may stay as it was, but for `isCounted`: text takes long. */
+  /**
+   * Draws the label below its planet. A new distance waits until `isCounted`, as painting text
+   * takes long.
+   */
   lay(target: CanvasRenderingContext2D, planet: Projected, isCounted: boolean): void {
     const { canvas, context, width, ratio } = this
     const depth = Math.floor(planet.depth)

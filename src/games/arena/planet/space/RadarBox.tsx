@@ -6,7 +6,10 @@ import { FARTHEST, type PlacedPlanet, SPAN } from './placement'
 const percent = (value: number) => (value / SPAN) * 100 + 50
 const KEYS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
-/** The universe from the front. A press flies to the nearest planet; the arrows go through them all. */
+/**
+ * A small map of all planets, seen from the front. A press flies to the nearest one, and arrow keys
+ * go through them all.
+ */
 export function RadarBox({
   planets,
   selected,
@@ -16,10 +19,10 @@ export function RadarBox({
   planets: readonly PlacedPlanet[]
   selected: WireId | undefined
   onJump: (planet: PlacedPlanet) => void
-  /** Its light dot, and the depth in its last line, follow the camera. */
+  /** The element that `showCamera` changes. */
   ref: Ref<HTMLDivElement>
 }) {
-  /** The dots are smaller than any finger. */
+  /** Finds the nearest planet, as the dots are smaller than a finger. */
   const jumpToNearest = ({ currentTarget, clientX, clientY }: MouseEvent) => {
     const { left, top, width, height } = currentTarget.getBoundingClientRect()
     const [x, y] = [((clientX - left) / width) * 100, ((clientY - top) / height) * 100]
@@ -53,7 +56,8 @@ export function RadarBox({
             <span
               key={id}
               title={`${name} (Z:${Math.floor(wz)})`}
-              // No `translate`: two hundred of them would be laid out as layers in every frame.
+              // Placed without `translate`: two hundred dots with it are laid out as layers in
+              // every frame.
               style={{
                 left: `${percent(wx)}%`,
                 top: `${percent(wy)}%`,
@@ -79,18 +83,24 @@ export function RadarBox({
   )
 }
 
-/** It is small, and with each of its moves the browser puts the page's layers together anew. */
+/**
+ * Not moved more often: it is small, and each move makes the browser compose the page's layers
+ * again.
+ */
 const MOVED_EVERY_MS = 100
 const lastMoves = new WeakMap<HTMLElement, { position: string; time: number }>()
 
-/** Touches the page only when the camera has moved, and not too often: it is called in every frame. */
+/**
+ * Shows the camera's place and depth in the radar. It is called in every frame, but changes the
+ * page only when the camera has moved, and not too often.
+ */
 export function showCamera(radar: HTMLElement, { x, y, z }: { x: number; y: number; z: number }) {
   const position = `${x} ${y} ${z}`
   const last = lastMoves.get(radar)
   const time = performance.now()
   if (last && (last.position === position || time < last.time + MOVED_EVERY_MS)) return
   lastMoves.set(radar, { position, time })
-  // Moved without a new layout, which two hundred other dots would share.
+  // `translate` moves only this dot: a new layout would include the two hundred others.
   const dot = radar.querySelector<HTMLElement>('[data-camera]')!
   dot.style.translate = `${percent(x)}% ${percent(y)}%`
   const [depth, figure] = [String(Math.floor(z)), radar.querySelector('output')!]

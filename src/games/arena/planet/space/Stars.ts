@@ -3,7 +3,7 @@ import { type Camera, FOCAL, type Size } from './Camera'
 const PIXELS_PER_STAR = 5000
 const SPREAD = 8000
 const CYAN_SHARE = 0.6
-/** Nobody sees whether a smaller one is round, and a square of its area is drawn much faster. */
+/** Smaller stars are squares: they look the same and are drawn much faster. */
 const ROUND_FROM = 1
 
 interface Star {
@@ -14,7 +14,7 @@ interface Star {
   colour: string
 }
 
-/** The dust that shows how one moves. Made anew for every size of the window. */
+/** The stars that show the viewer's movement. They are made anew for each size of the window. */
 export class Stars {
   private readonly stars: Star[]
 

@@ -35,7 +35,7 @@ const Line = ({
   </div>
 )
 
-/** What is known of a planet, and what can be done to it. Each planet has a panel of its own. */
+/** The facts about a planet, and what can be done to it. Each planet has a panel of its own. */
 export function TargetPanel({ planet, onClose }: { planet: UniversePlanet; onClose: () => void }) {
   const { id, name, owner_name, settlement_biome: biome } = planet
   const [inspection, setInspection] = useState<PlanetInspection>()

@@ -1,4 +1,4 @@
-/** As large as a planet is, so that it is sharp right in front of the camera. */
+/** The size of a planet, so that it is sharp right in front of the camera. */
 export const DISC = 140
 
 /** From light to dark. */
@@ -11,7 +11,7 @@ const COLOURS: Record<string, string[]> = {
 }
 const UNKNOWN = ['#555555', '#111111']
 
-/** A planet seen from space, at a share of its full brightness. */
+/** A planet seen from space. `brightness` is a share of its full light. */
 export function paintDisc(context: CanvasRenderingContext2D, biome: string, brightness: number) {
   const radius = DISC / 2
   const light = context.createRadialGradient(
@@ -31,7 +31,7 @@ export function paintDisc(context: CanvasRenderingContext2D, biome: string, brig
   context.clip()
   context.fillStyle = light
   context.fillRect(0, 0, DISC, DISC)
-  // Bands of cloud, which show that it turns.
+  // Bands of cloud, which make its turning visible.
   context.lineWidth = radius * 0.12
   for (const [place, height] of [0.45, 0.75, 1.05, 1.35].entries()) {
     context.strokeStyle = place % 2 ? 'rgb(255 255 255 / 0.16)' : 'rgb(0 0 0 / 0.16)'

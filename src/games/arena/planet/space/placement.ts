@@ -10,20 +10,20 @@ export interface PlacedPlanet extends UniversePlanet {
   wx: number
   wy: number
   wz: number
-  /** In degrees, and how many more with each frame. */
+  /** The current turn in degrees, and how much it grows with each frame. */
   rot: number
   vr: number
 }
 
-/** A planet always lies at the same point, which follows from its id. */
+/** A planet's place follows from its id, so it is always the same. */
 export function placed(planet: UniversePlanet): PlacedPlanet {
   const text = String(planet.id)
   let [h1, h2, h3] = [0, 0, 0]
   for (let place = 0; place < text.length; place++) {
-    // Not `codePointAt`: every browser has to find the same planet at the same point.
+    // Not `codePointAt`: a planet must be at the same place in every browser.
     // oxlint-disable-next-line unicorn/prefer-code-point
     const code = text.charCodeAt(place)
-    // The shift wraps to 32 bits, the rest doesn't.
+    // The shift wraps to 32 bits, the sum doesn't.
     h1 = (h1 << 5) - h1 + code
     h2 = (h2 << 7) - h2 + code
     h3 = (h3 << 3) - h3 + code

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { Camera } from './Camera'
 import { placed } from './placement'
 
-test('a planet lies where its id says, and a jump ends right in front of it', () => {
+test("a planet's place follows from its id, and a jump ends right in front of it", () => {
   const planet = placed({ id: '12' } as never)
   expect(planet).toMatchObject({ wx: 1138, wy: -1454, wz: 793, rot: 33, vr: 0.018 })
   const [camera, window] = [new Camera(), { width: 400, height: 800 }]
