@@ -29,7 +29,7 @@ export interface StoredGiftLoss extends Omit<GiftLossMovement, 'store_pin'> {
 export interface InventoryState {
   ingredients: StoredIngredient[]
   giftsAndLosses: StoredGiftLoss[]
-  /** By store id. Apart from the stores, whose records are sent whole. */
+  /** By store id. Kept apart, as calls send the stores' records whole. */
   storePins: Record<string, string>
 }
 
@@ -53,7 +53,7 @@ const knownUnit = (unit: unknown) =>
 const figure = (value: unknown) =>
   toNumber(value) >= 0 ? toNumber(value) : refuse(400, 'El valor no puede ser negativo')
 
-/** Ingredients, what is on hand, and what leaves a store without a sale. */
+/** Ingredients, the goods in stock, and gifts and losses. */
 export const inventory: Family = {
   state: inventoryState,
   routes(router, backend) {

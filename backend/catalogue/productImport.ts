@@ -8,7 +8,7 @@ import { tellOfLowerPrice } from '../store/tellJointOwners.ts'
 import { addCategory } from './categories.ts'
 import { managedStore, putFirst } from './products.ts'
 
-/** The name counts before the id: it is what people change in a spreadsheet. */
+/** The category of a row. Its name counts before its id, as people change the name in a spreadsheet. */
 function categoryOf(store: StoredStore, { category_id, category_name: name }: ProductImportRow) {
   if (!name) return store.categories.find(({ id }) => sameId(id, category_id))
   return (
@@ -17,7 +17,7 @@ function categoryOf(store: StoredStore, { category_id, category_name: name }: Pr
   )
 }
 
-/** What a row says of its product; what it leaves out stays as it is. */
+/** The fields that a row changes. Those that it leaves out stay as they are. */
 function fieldsOf(store: StoredStore, row: ProductImportRow): Partial<Product> {
   const { id: _, category_id: __, category_name: ___, product_type, ...fields } = row
   const category = categoryOf(store, row)

@@ -27,7 +27,7 @@ export interface StoredRecipe extends Recipe {
 
 export interface StoredBatch extends ProductionBatch {
   store_id: WireId
-  /** What it made, and what that cost for each of the product's own units. */
+  /** The product that was made, and the cost of one unit of it. */
   product_id: WireId | null
   unit_cost_usdt: number | null
   notes: string | null
@@ -53,7 +53,7 @@ const recipeIn = ({ recipes }: World, storeId: WireId, id: WireId) =>
   ofStore(recipes, storeId).find((recipe) => sameId(recipe.id, id)) ??
   refuse(404, 'Receta no encontrada')
 
-/** Where a component is drawn from, whichever kind it is. */
+/** The product or ingredient that a component is taken from. */
 function sourceOf(world: World, storeId: WireId, item: RecipeItem) {
   if (item.component_type === 'product') {
     const record = productIn(storeIn(world, storeId), item.product_id)
@@ -67,7 +67,10 @@ function sourceOf(world: World, storeId: WireId, item: RecipeItem) {
   return { record, unit, stock, cost, leave }
 }
 
-/** Takes the components of so many runs and gives their cost, or refuses and takes nothing. */
+/**
+ * Takes the components for a number of batches out of the stock, and gives their cost; or refuses
+ * and takes nothing.
+ */
 function takeComponents(world: World, { store_id, items }: StoredRecipe, runs: number): number {
   const draws = new Map<object, ReturnType<typeof sourceOf> & { amount: number }>()
   for (const item of items) {

@@ -6,7 +6,7 @@ import { PEOPLE, STORES } from '../server/people.ts'
 const { world, call } = await ownBackend()
 const STORE = `/store/${STORES.espiga.id}`
 
-test('a picture that comes with a purchase or a file is the one that the shop shows', async () => {
+test('a picture from a purchase or an imported file becomes the first in the shop', async () => {
   const [product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
   const { id } = product!
   await call('luis', `PATCH /store/product/${id}`, { image_url: '/a.png', image_urls: ['/a.png'] })
@@ -18,7 +18,7 @@ test('a picture that comes with a purchase or a file is the one that the shop sh
   expect(shown()).toEqual(['/c.png', '/b.png', '/a.png'])
 })
 
-test('a joint owner is somebody who can be told of the sales, and only the store knows them', async () => {
+test('joint owners need an account for messages about sales, and are shown to the store alone', async () => {
   const [, product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
   const share = (...conjunto_user_ids: string[]) =>
     call('luis', `PATCH /store/product/${product!.id}`, { conjunto_user_ids })

@@ -19,7 +19,7 @@ import { isPast } from '../store/onSale.ts'
 import { linkedTo } from '../store/stock.ts'
 import { tellFormerOwners, tellOfLowerPrice } from '../store/tellJointOwners.ts'
 
-/** The store of an address, for a caller who may change its catalogue. */
+/** The store in a call's address. The caller must have the right to change its catalogue. */
 export function managedStore(backend: Backend, req: Request, id: WireId): StoredStore {
   backend.staffOf(req, id, hasInventoryManage)
   return backend.storeOf(id)
@@ -38,7 +38,7 @@ export function managedProduct(backend: Backend, req: Request, id: WireId) {
   return { store, product: productIn(store, id) }
 }
 
-/** A product for its store's own people, with what the seed leaves unsaid. */
+/** A product as its store's staff see it, with defaults for fields that the seed leaves out. */
 const recordOf = (store: StoredStore, product: Product): Product => ({
   product_type: 'product',
   is_menu_item: true,
@@ -51,7 +51,7 @@ const recordOf = (store: StoredStore, product: Product): Product => ({
   store_slug: store.slug,
 })
 
-/** An option that names one of the old rows keeps its id, which carts and orders hold. */
+/** The product's options as saved. A known option keeps its id, as carts and orders refer to that. */
 const rowsOf = (groups: SavedGroup[], old: ProductModifier[]): ProductModifier[] =>
   groups.flatMap(({ groupName, maxSelection, tracks_stock, options }) =>
     options.map((option) => {
@@ -73,14 +73,14 @@ const rowsOf = (groups: SavedGroup[], old: ProductModifier[]): ProductModifier[]
     }),
   )
 
-/** A purchase and an import name the principal picture alone; the shop shows the first of the list. */
+/** Makes a picture the first one, which the shop shows. Purchases and imports name only that one. */
 export function putFirst(product: Product, picture: string): void {
   const listed = Array.isArray(product.image_urls) ? product.image_urls : []
   const others = listed.filter((one) => one !== picture)
   if (others.length > 0) product.image_urls = [picture, ...others]
 }
 
-/** Changes the keys that a body carries, or refuses and changes none. */
+/** Saves the fields in a call's body, or refuses and changes nothing. */
 function save(world: World, product: Product, body: Partial<ProductSavePayload>): Product {
   const { modifierGroups, tier_assignments, conjunto_user_ids, ...fields } = body
   const next: Product = { ...product, ...fields, updated_at: new Date().toISOString() }
@@ -98,7 +98,7 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
     next.conjunto_users = conjunto_user_ids.map((ownerId) => {
       const owner = world.users.find(({ id }) => sameId(id, ownerId))
       if (owner) return { id: owner.id, display_name: owner.display_name }
-      // The search also finds the store's customers whom no message reaches.
+      // The search for owners also finds customers of the store who have no account, and get no messages.
       const guest = world.storeCustomers.find(({ user_id }) => sameId(user_id, ownerId))
       const name = guest?.full_name ?? 'Un dueño'
       return refuse(400, `${name} no tiene una cuenta: no recibiría la notificación de cada venta`)
@@ -109,12 +109,12 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
 
 const COPIED = ' (copia)'
 
-/** Nobody has named it yet: those to whom its model belongs don't know of it. */
+/** A copy that isn't renamed yet: its joint owners read nothing of changes to it. */
 const isNewCopy = ({ name }: Product) => name.endsWith(COPIED)
 
 export const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
 
-/** A trip stays as long as people are booked on its next departure. */
+/** Refuses to remove a trip while people are booked on its next departure. */
 export function checkNobodyTravels(name: string, plan?: TravelPlan | null): void {
   const sold = toNumber(plan?.booked_count)
   if (sold === 0 || isPast(plan?.departure_at)) return
@@ -145,7 +145,7 @@ export const products: Family = {
       store.products.unshift(product)
       res.json(recordOf(store, product))
     })
-    // The inventory dialog and the purchase form each have an address of their own for it.
+    // The inventory dialog and the purchase form use addresses of their own.
     router.patch(
       ['/store/product/:pid', '/store/:id/product/:pid', '/store/:id/products/:pid'],
       (req, res) => {
@@ -165,7 +165,7 @@ export const products: Family = {
       const others = product.modifiers ?? []
       const group = others.filter(({ group_name }) => group_name === body.group_name)
       const row: ProductModifier = {
-        // What holds for a group stands on each of its options.
+        // These two are settings of the whole group, stored with each option.
         max_selection: group[0]?.max_selection ?? 1,
         tracks_stock: group.some(({ tracks_stock }) => tracks_stock),
         ...body,
@@ -200,7 +200,7 @@ export const products: Family = {
     router.post('/store/:id/products/bulk-delete', (req, res) => {
       const store = managedStore(backend, req, req.params.id)
       const wanted = new Set((req.body as { product_ids: string[] }).product_ids)
-      // What a table has eaten is as good as sold.
+      // Products on a table's account count as sold, too.
       const sold = new Set([
         ...world.orders.flatMap(({ items }) =>
           (items ?? []).flatMap((item) => [

@@ -64,7 +64,7 @@ function purchase(
   }
 }
 
-/** Their goods are in the seeded stock already. The newest is not paid in full. */
+/** Purchases whose goods are already in the seeded stock. The newest isn't fully paid. */
 export const seedPurchases = (): StoredPurchase[] => [
   purchase(
     '004518',
@@ -91,7 +91,7 @@ export const seedPurchases = (): StoredPurchase[] => [
   ),
 ]
 
-/** What every photo is read as. */
+/** The text that is "read" from any photo of an invoice. */
 export const cannedReading = (): PurchaseOcrResult => ({
   invoice_number: '001342',
   invoice_date: storeDayOf(Date.now()),

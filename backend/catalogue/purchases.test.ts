@@ -6,7 +6,7 @@ import { balanceOf } from './purchases.ts'
 const { world, call } = await ownBackend()
 const STORE = `/store/${STORES.espiga.id}`
 
-test('a supplier is paid what is owed, and no more', async () => {
+test('a supplier can be paid no more than is owed', async () => {
   const [purchase] = world.purchases
   const owed = () => balanceOf(purchase!).outstanding
   const pay = (amount_original: number, exchange_rate = 1) =>
@@ -23,7 +23,7 @@ test('a supplier is paid what is owed, and no more', async () => {
   expect(await pay(1)).toMatchObject({ refused: 409 })
 })
 
-test('what was bought of a new variant can be sold, and rounding leaves no debt', async () => {
+test('bought units of a new variant can be sold, and a rounding difference leaves no debt', async () => {
   const filled = world.stores
     .flatMap(({ products }) => products)
     .find(({ id }) => id === 'espiga-empanada')!

@@ -57,7 +57,7 @@ export const purchasesOf = (world: World, storeId: WireId) => ofStore(world.purc
 const sum = (amounts: unknown[]) =>
   cents(amounts.reduce<number>((all, one) => all + toNumber(one), 0))
 
-/** Summed anew for each answer, so that the debt always follows from items and payments. */
+/** A purchase's total, payments and debt. Always calculated, so that they can't contradict its items. */
 export function balanceOf({ items, payments }: StoredPurchase) {
   const total = sum(items.map((item) => item.total_cost_usdt))
   const paid = sum(payments.map((payment) => payment.amount_usdt))
@@ -71,7 +71,7 @@ export function headOf(world: World, purchase: StoredPurchase) {
   return { id, supplier_name, invoice_number, invoice_date, created_at, total_cost_usdt }
 }
 
-/** What an item names, or a refusal. */
+/** The product, option or ingredient that an item names, or a refusal. */
 function goodsOf(world: World, store: StoredStore, item: PurchaseInvoiceItem) {
   if (!positive(item.quantity) || !positive(item.total_cost_usdt)) {
     return refuse(400, 'Cada ítem necesita cantidad y costo')
@@ -85,7 +85,7 @@ function goodsOf(world: World, store: StoredStore, item: PurchaseInvoiceItem) {
   return { item, product, option }
 }
 
-/** Puts the goods in stock, at their new cost and price. */
+/** Adds the goods to the stock, with their new cost and sale price. */
 function receive(goods: ReturnType<typeof goodsOf>, rate: number | null): PurchasedItem {
   const { item, ingredient, product, option } = goods
   const raised = (stock: unknown) => tidyQuantity(toNumber(stock) + toNumber(item.quantity))
@@ -94,7 +94,7 @@ function receive(goods: ReturnType<typeof goodsOf>, rate: number | null): Purcha
     ingredient.cost_per_unit_usdt = item.unit_cost_usdt
     ingredient.purchase_rate_usdt = rate
   } else {
-    // A sale lowers both counts, the product's and the option's own.
+    // A sale of an option lowers both its own stock and the product's, so both are raised.
     product.stock = raised(product.stock)
     if (option?.tracks_stock) leaveOfVariant(product, option, raised(option.modifier_stock))
     product.price_usdt = positive(item.sale_price_usdt) ?? product.price_usdt
@@ -125,7 +125,10 @@ function paymentOf(payment: NewPurchasePayment): PurchasePayment {
   }
 }
 
-/** The purchase form lets two cents pass, and each payment in Bs rounds to a cent of its own. */
+/**
+ * The largest difference that still counts as paid: the purchase form allows two cents, and each
+ * payment in Bs is rounded.
+ */
 const ROUNDING_USD = 0.05
 
 const PATH = '/store/:id/inventory/purchases'
@@ -157,9 +160,9 @@ export const purchases: Family = {
       const { supplier_id, invoice_number, invoice_date, notes, invoice_image_url, items } = body
       if (!items?.length) return refuse(400, 'La compra no tiene ítems')
       if (supplier_id) supplierIn(world, store.id, supplier_id)
-      // All are found before the first is counted: a refusal changes no stock.
+      // All items are checked first, so that a refusal changes no stock.
       const goods = items.map((item) => goodsOf(world, store, item))
-      // Its supplier may have been paid at another rate than the day's.
+      // The supplier may have been paid at another rate than today's.
       const inBolivars = body.payments_draft?.find(({ currency }) => currency === 'bs')
       const rate = positive(inBolivars?.exchange_rate) ?? positive(world.fiat.bcvRate?.rate)
       const id = randomUUID()
@@ -218,7 +221,8 @@ export const purchases: Family = {
       if (paid > outstanding + ROUNDING_USD) {
         return refuse(400, `De esta factura solo se deben ${formatUsd(outstanding)}`)
       }
-      // Typed days later and paid with it, an invoice was paid as the goods came: it was no debt.
+      // A purchase that is entered later, together with its whole payment, was paid on the
+      // invoice's day, and was never a debt.
       const { invoice_date } = purchase
       const isPaidAtOnce = 'payments' in body && paid >= outstanding - ROUNDING_USD
       if (isPaidAtOnce && invoice_date && invoice_date < storeDayOf(Date.now())) {

@@ -29,7 +29,7 @@ declare module '../server/world.ts' {
 
 export const shoppingListsState = (): ShoppingListsState => ({ shoppingLists: [] })
 
-/** Each supplier's last price, and the quantity that was bought on average. */
+/** Each supplier's last price for a product, and the average quantity bought. */
 function suggestionFor(world: World, storeId: WireId, productId: WireId, days: number) {
   const bought = purchasesOf(world, storeId)
     .filter(({ created_at }) => Date.parse(created_at) > Date.now() - days * DAY_MS)
@@ -61,12 +61,12 @@ function suggestionFor(world: World, storeId: WireId, productId: WireId, days: n
   } satisfies PurchaseSuggestion
 }
 
-/** What a store has to buy, and what its past purchases suggest. */
+/** A store's shopping lists, with suggestions from its purchases. */
 export const shoppingLists: Family = {
   state: shoppingListsState,
   routes(router, backend) {
     const { world } = backend
-    // Whoever sees the stock puts on the list what is missing; only those who buy put the list away.
+    // All staff who see the stock can add to a list; only those who buy can close it.
     const listsOf = (req: Request<{ id: string }>) => {
       backend.staffOf(req, req.params.id, opensDashboard)
       return ofStore(world.shoppingLists, req.params.id)

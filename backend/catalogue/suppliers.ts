@@ -28,7 +28,7 @@ export const supplierIn = (world: World, storeId: WireId, id: WireId) =>
   suppliersOf(world, storeId).find((supplier) => sameId(supplier.id, id)) ??
   refuse(404, 'Proveedor no encontrado')
 
-/** A field that the body leaves out is empty afterwards. */
+/** A supplier's fields. Those that the body leaves out are cleared. */
 function contactOf({ name, contact_name, phone, email, address }: SupplierFields) {
   if (!name?.trim()) return refuse(400, 'El nombre del proveedor es obligatorio')
   return { name, contact_name, phone, email, address }

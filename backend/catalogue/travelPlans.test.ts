@@ -12,7 +12,7 @@ const plan = () => products().find(({ id }) => id === TRIP)!.travel_plan_details
 const save = (departure_at: string) =>
   call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Los Roques', departure_at })
 
-test("a trip leaves by its store's clock", () => {
+test("a trip's departure is in its store's time", () => {
   const typed = (minutes: number) =>
     new Date(Date.now() + (minutes - 240) * 60_000).toISOString().slice(0, 16)
   expect([typed(-2), typed(2), inDays(-1), inDays(1), null].map(isPast)).toEqual([
@@ -24,7 +24,7 @@ test("a trip leaves by its store's clock", () => {
   ])
 })
 
-test('seats and travellers belong to their departure', async () => {
+test('seats and travellers belong to one departure', async () => {
   const book = async () =>
     (
       await call('valeria', 'POST /store/order/create', {
@@ -78,7 +78,7 @@ test('seats and travellers belong to their departure', async () => {
     ),
   })
   const order = world.orders.find(({ id }) => id === first)!
-  // At the pier, without an account.
+  // A customer who paid at the pier, without an account.
   order.customer_id = null
   await save(soon)
   await save(later)
@@ -99,7 +99,7 @@ test('seats and travellers belong to their departure', async () => {
 
   await save(lastWeek)
   await tellsReturn('04')
-  // The wind had kept the boat in port.
+  // The boat had to stay in port, and its travellers leave with the next.
   await call('admin', `PUT ${PLAN}`, { ...plan(), departure_at: soon, keeps_travellers: true })
   expect([plan().booked_count, await departures()]).toEqual([13, [soon]])
 
@@ -116,7 +116,7 @@ test('seats and travellers belong to their departure', async () => {
   expect(await departures()).toHaveLength(2)
 })
 
-test('of two trips in one order, each that leaves earlier is told, also if its invoice is corrected then', async () => {
+test("a message tells each of an order's two trips that leaves earlier, also after the order is corrected", async () => {
   const back = 'ferry-back'
   const trip = products().find(({ id }) => id === TRIP)!
   const planBack = { ...plan(), id: 'plan-back', destination: 'Porlamar', departure_at: inDays(20) }

@@ -18,13 +18,13 @@ const PLAN = '/store/product/:pid/travel-plan'
 const planOf = (product: Product): TravelPlan =>
   product.travel_plan_details ?? refuse(404, 'Plan de viaje no encontrado')
 
-/** A form sends whole minutes: whoever saves another field moves nothing. */
+/** A moment in whole minutes, as the form sends it: saving another field must not count as a new time. */
 const minuteOf = (moment: string | null | undefined) =>
   storeInstantOf(moment)?.replace(/:[\d.]+Z$/, ':00Z')
 
 /**
- * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
- * departure reaches their inbox, as does another destination, meeting point or return.
+ * Tells travellers of a new departure, destination, meeting point or return: they don't look at
+ * their order again before the day.
  */
 function tellTravellers(
   backend: Backend,
@@ -60,9 +60,9 @@ function tellTravellers(
       unreached.push(`• ${[name, phone, number].filter(Boolean).join(' · ')}`)
       continue
     }
-    // A hotel books for many of its guests.
+    // A hotel may book for several guests.
     const names = onIt.flatMap(({ passengers }) => passengers.map(({ full_name }) => full_name))
-    // A ferry there and one back are two trips of one order.
+    // A trip there and a trip back may be in one order.
     const replaces = `departure:${order.id}:${plan.id}`
     const [unread] = callsTo(backend.world, replaces, order.customer_id)
     const known_destination = unread?.known_destination ?? before.destination
@@ -72,7 +72,8 @@ function tellTravellers(
         `Cambió ${isBackAnew || leadsElsewhere ? '' : 'la salida de '}tu viaje a ${known_destination}`,
         leadsElsewhere && `ahora a ${plan.destination}`,
         departure ? storeMomentOf(departure) : 'fecha por definir',
-        // All of it: an earlier change that they haven't read ends with this one.
+        // All times and places, also unchanged ones: this message replaces an unread one about an
+        // earlier change.
         meetingPoint,
         comesBack && `retorno ${storeMomentOf(comesBack)}`,
       ),
@@ -112,12 +113,12 @@ function attach(
   { keeps_travellers, ...typed }: TravelPlanChange,
   by: StoredUser,
 ): TravelPlan {
-  // Many a keyboard ends a word with a space, and travellers would read of another destination.
+  // Without the space that many keyboards add, which would look like another destination.
   const body = { ...typed, destination: typed.destination?.trim() }
   if (!body.destination) return refuse(400, 'El destino es obligatorio')
-  // The wind may have kept the boat in port.
+  // A boat that stayed in port hasn't left, even if its time is over.
   const hasLeft = isPast(before.departure_at) && !keeps_travellers
-  // Another departure is then another trip, on which nobody has a seat yet.
+  // A new departure after the last one is a new trip without any bookings.
   const isNext = hasLeft && !isPast(body.departure_at)
   const { id, booked_count } = isNext ? newTrip() : before
   // Who is away still has to come home.

@@ -16,7 +16,7 @@ import { ofStore } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { book, BOOKS, booksOf, type StoredPayrollPeriod } from './books.ts'
 
-/** Social security, housing fund and unemployment insurance. */
+/** The part of a wage that is deducted for social security, housing fund and unemployment insurance. */
 const DEDUCTED_SHARE = 0.055
 
 function toListed({ journal }: World, { entries, booked_as, ...period }: StoredPayrollPeriod) {
@@ -26,7 +26,7 @@ function toListed({ journal }: World, { entries, booked_as, ...period }: StoredP
   const deductions = addUp(salaries.map((salary) => cents(salary * DEDUCTED_SHARE)))
   return {
     ...period,
-    // Of two periods with the same days, the other one counts.
+    // A reversed period is shown as such, to tell it from the one that replaces it.
     status: entry?.status === 'reversed' ? 'reversed' : period.status,
     total_gross_usdt: gross,
     total_deductions_usdt: deductions,

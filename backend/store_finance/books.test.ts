@@ -7,7 +7,7 @@ import { bcvHistoryOf } from '../wallet/rates.ts'
 const { world, call } = await ownBackend()
 const daysAgo = (days: number) => storeDayOf(Date.now() - days * DAY_MS)
 
-test('an entry is booked at the official rate of its date, whenever it is typed', async () => {
+test('an entry is booked at the official rate of its own date, even if it is typed later', async () => {
   const monthAgo = daysAgo(30)
   const { rate } = bcvHistoryOf(world, 60).find(({ rate_date }) => rate_date === monthAgo)!
   const booked = async (entry_date?: string) => {
@@ -25,7 +25,7 @@ test('an entry is booked at the official rate of its date, whenever it is typed'
   expect(await booked(monthAgo)).toBe(rate)
   expect(await booked()).toBe(245.1)
 
-  // A day without a rate of its own, such as a Sunday, has that of the day before.
+  // A day without a rate, as a Sunday, uses that of the day before.
   world.fiatRates = world.fiatRates.filter(({ rate_date }) => rate_date !== daysAgo(29))
   expect(await booked(daysAgo(29))).toBe(rate)
 })

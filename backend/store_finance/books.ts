@@ -41,12 +41,12 @@ export interface StoredPayrollPeriod extends PayrollPeriodCreateRequest {
   store_id: WireId
   status: 'open' | 'closed'
   entries: PayrollEntryCreateRequest[]
-  /** In the journal, once it is closed. */
+  /** The id of its journal entry, once it is closed. */
   booked_as?: string
 }
 
 export interface BooksState {
-  /** In the order of booking. */
+  /** In the order in which they were booked. */
   journal: StoredEntry[]
   bankAccounts: (BankAccount & { store_id: WireId })[]
   payrollPeriods: StoredPayrollPeriod[]
@@ -59,7 +59,7 @@ declare module '../server/world.ts' {
 
 export const BOOKS = '/store/:id/accounting'
 
-/** The store whose books a call is about. The view right reads them; its owners change them. */
+/** The store whose books a call uses. Reading them takes the right to view; only owners can change them. */
 export function booksOf(backend: Backend, req: Request<{ id: string }>): WireId {
   const user = backend.staffOf(req, req.params.id, hasAccountingView)
   const isOwner = employmentOf(backend.world, user, req.params.id)?.role === 'owner'
@@ -74,7 +74,7 @@ export type Days = { from?: string; to?: string }
 export const isWithin = (day: string, { from, to }: Days) =>
   day >= (from ?? '') && (!to || day <= to)
 
-/** Books an entry at the rate of its date, unless it brings its own. */
+/** Books an entry, by default at the rate of its date. */
 export function book(
   world: World,
   fields: Omit<StoredEntry, 'id' | 'status' | 'rate'> & { rate?: number },
@@ -90,7 +90,7 @@ const entriesOf = ({ journal }: World, storeId: WireId, days: Days) =>
     .filter(({ entry_date }) => isWithin(entry_date, days))
     .toSorted((a, b) => a.entry_date.localeCompare(b.entry_date))
 
-/** The accounts of a class that hold something. */
+/** The accounts of a class that aren't at zero. */
 const balancesOf = (entries: StoredEntry[], name: AccountClass) =>
   ACCOUNTS.filter((account) => isOfClass(account, name))
     .map((account) => ({ code: account.code, name: account.name, ...balanceIn(entries, account) }))
@@ -129,7 +129,7 @@ function incomeStatementOf(entries: StoredEntry[]): IncomeStatement {
   return { income: section('income'), expenses: section('expenses'), net_profit_usdt }
 }
 
-/** The journal, and the statements that are drawn from it. */
+/** The journal, and the statements made from it. */
 export const books: Family = {
   state: seedBooks,
   routes(router, backend) {
@@ -171,7 +171,8 @@ export const books: Family = {
         refuse(404, 'Asiento no encontrado')
       if (entry.status !== 'posted') return refuse(409, 'Este asiento ya fue reversado')
       const { reason } = req.body as { reason: string }
-      // On the entry's own day and at its rate, so that no period keeps a trace of it.
+      // The counter-entry has the same date and rate, so that the two cancel each other out in
+      // every period.
       const counter = book(world, {
         ...entry,
         description: `${reason}: ${entry.description}`,
@@ -179,7 +180,7 @@ export const books: Family = {
         reverses: entry.id,
       })
       entry.status = 'reversed'
-      // Whoever reverses a reversal books the payroll anew.
+      // When a reversal is itself reversed, the payroll counts again.
       const payroll = world.payrollPeriods.find(
         ({ booked_as }) => booked_as !== undefined && booked_as === entry.reverses,
       )
@@ -197,7 +198,7 @@ export const books: Family = {
     })
 
     router.get(`${BOOKS}/ledger/:accountId`, (req, res) => {
-      // The balance runs from the first entry on, also where the period begins later.
+      // All entries count for the balance, also those before the period.
       const entries = entriesOf(world, booksOf(backend, req), {})
       const account = accountIn(req.params.accountId)
       const lines: LedgerLine[] = []

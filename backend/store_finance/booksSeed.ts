@@ -26,7 +26,7 @@ const BAKERS = [
   { employee_name: 'Pedro Mata', gross_salary_usdt: 180 },
 ]
 
-/** The bakery's books, kept by hand for some weeks. The other stores have none yet. */
+/** The bakery's books, with some weeks of entries made by hand. The other stores have none. */
 export const seedBooks = (): BooksState => ({
   journal: BOOKED.map(([days, description, debit, credit, usd]) =>
     entryOf({

@@ -41,7 +41,7 @@ export const calendarsState = (): CalendarsState => ({
   ],
 })
 
-/** "-04:00": how a zone's clocks stand to Greenwich at some time. */
+/** A time zone's offset at a moment, as "-04:00". */
 function offsetOf(timeZone: string | null | undefined, moment: number): string {
   try {
     const clock = new Intl.DateTimeFormat('en', {
@@ -55,8 +55,8 @@ function offsetOf(timeZone: string | null | undefined, moment: number): string {
 }
 
 /**
- * The days around a span on which somebody works and can be booked already, with all their slots.
- * These begin by the calendar, and last as long as the service that is asked for.
+ * The days around a period on which a staff member works and can be booked, with all their slots. A
+ * slot begins as the calendar says, and lasts as long as the service.
  */
 export function workdaysOf(
   calendar: AppointmentCalendar,
@@ -68,7 +68,7 @@ export function workdaysOf(
   const length = serviceMinutes ? serviceMinutes * MINUTE : usual
   const horizon = Date.now() + (calendar.max_days_ahead ?? 90) * DAY_MS
   const workdays: { opens: string; closes: string; pause: number; slots: AppointmentSlot[] }[] = []
-  // The calendar's days are not Greenwich's: a day more on each side covers every zone.
+  // One more day on each side, as a local day isn't a UTC day.
   const first = Math.floor(Math.max(from, Date.now()) / DAY_MS) * DAY_MS - DAY_MS
   for (let moment = first; moment <= Math.min(to + DAY_MS, horizon); moment += DAY_MS) {
     const date = new Date(moment)
@@ -77,7 +77,7 @@ export function workdaysOf(
     if (!hours || calendar.blocked_dates?.some((blocked) => blocked.date === day)) continue
     const offset = offsetOf(calendar.timezone, moment + DAY_MS / 2)
     const opens = new Date(`${day}T${hours.start_time}${offset}`)
-    // No field takes midnight as a day's end.
+    // No form accepts 24:00, so 23:59 stands for midnight.
     const end = hours.end_time?.startsWith('23:59') ? '24:00' : hours.end_time
     const closes = new Date(`${day}T${end}${offset}`)
     const pause = Math.max(0, hours.break_minutes_between_appointments ?? 0) * MINUTE

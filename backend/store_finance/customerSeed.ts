@@ -3,11 +3,17 @@ import type { WireId } from '@/core/wire'
 import { type Customer, type CustomerTier, OLD_CUSTOMERS_TIER } from '@/store/people/customers'
 import { PEOPLE, STORES } from '../server/people.ts'
 
-/** Who has an account takes name, phone and e-mail from there; of the others the store keeps them. */
+/**
+ * A customer of a store. Name, phone and e-mail come from their account; without one, the store
+ * keeps them.
+ */
 export interface StoredCustomer extends Customer {
   store_id: WireId
   user_id: string
-  /** By which a till still knows them, where an order was set aside before they bought with an account. */
+  /**
+   * The id that the customer had before they bought with an account. A sale set aside at a till
+   * still uses it.
+   */
   entered_as?: string
   verified_email_at?: string
 }
@@ -30,7 +36,7 @@ const LAST_NAMES =
   )
 const SOURCES = ['import', 'pos', 'import', 'seller'] as const
 
-/** One of the bakery's neighbours; each number gives another. */
+/** A customer of the bakery. Each number gives another one. */
 export function neighbour(number: number): StoredCustomer {
   const first = FIRST_NAMES[number % FIRST_NAMES.length]!
   const source = SOURCES[number % SOURCES.length]

@@ -14,7 +14,7 @@ const tiersOf = (world: World, storeId: WireId) => (world.customerTiers[storeId]
 export const tierIn = (world: World, storeId: WireId, tierId: WireId) =>
   tiersOf(world, storeId).find(({ id }) => sameId(id, tierId)) ?? refuse(404, 'Nivel no encontrado')
 
-/** A store gets it with its first import. */
+/** The tier for imported customers. It is made with a store's first import. */
 export function defaultTierOf(world: World, storeId: WireId): CustomerTier {
   const tiers = tiersOf(world, storeId)
   const known = tiers.find(({ name }) => name === OLD_CUSTOMERS_TIER)
@@ -40,7 +40,7 @@ function checked(tier: CustomerTier, tiers: CustomerTier[]): CustomerTier {
   return { ...tier, name }
 }
 
-/** A store's tiers, and who is in which. */
+/** A store's tiers of customers, and the members of each. */
 export const customerTiers: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -88,7 +88,7 @@ export const customerTiers: Family = {
       world.customerTiers[req.params.id] = tiersOf(world, req.params.id).filter(
         (one) => one !== tier,
       )
-      // Else the last tier that sees a product wouldn't look like the only one.
+      // Products drop the deleted tier, so that they don't seem visible to more tiers than there are.
       for (const product of products) {
         product.assigned_tiers = product.assigned_tiers?.filter(
           ({ tier_id }) => !sameId(tier_id, tier.id),

@@ -12,7 +12,7 @@ test.each([
   'they buy online first',
   'their number has changed since',
 ])(
-  'a grocer with an account pays what the till has promised their phone, when %s',
+  'a customer gets the discount that the till has promised to their phone, when %s',
   async (when) => {
     const { world, call } = await ownBackend()
     const grocer = userIn(world, PEOPLE.miguel.id)!
@@ -45,7 +45,7 @@ test.each([
     }
 
     expect(await buy()).toBeCloseTo(Number(price_usdt) * 8)
-    // The till had set their order aside since before they bought online.
+    // The till's sale was set aside before the customer bought online.
     const { order } = await call('sofia', 'POST /store/order/create', {
       store_id: STORES.espiga.id,
       items: [{ product_id: 'espiga-canilla', quantity: 10, modifiers: [], doc_forms: [] }],
@@ -72,7 +72,7 @@ test.each([
   },
 )
 
-test('a customer who was entered with a wrong digit is entered again, and called at the right number', async () => {
+test('a customer entered with a wrong digit is corrected by entering them again, also in their open orders', async () => {
   const { call } = await ownBackend()
   const enter = (typed: object) =>
     call('sofia', `POST ${STORE}/customers`, { ...ENTERED, phone: '+584145001001', ...typed })
@@ -91,7 +91,7 @@ test('a customer who was entered with a wrong digit is entered again, and called
     `GET /store/order/${STORES.espiga.id}/invoice/${order.invoice_number}`,
   )
   expect(invoice.order.customer.phone).toBe('+584145001002')
-  // Somebody else's document, mistyped, takes nobody's place.
+  // A document that belongs to another customer is refused.
   expect(await enter({ full_name: 'Ana', phone: '+584145001003' })).toMatchObject({ refused: 409 })
   expect(await enter({ phone: '' })).toMatchObject({ refused: 409 })
 })

@@ -32,7 +32,7 @@ import { defaultTierOf, tierIn } from './customerTiers.ts'
 const matching = searchPeople<FoundCustomer>(
   ({ display_name, full_name, username, ci_full, phone, email }) => [
     display_name,
-    // As the staff has entered them, whatever their account is called.
+    // The name that the staff have entered, which may differ from the account's.
     full_name,
     username,
     ci_full,
@@ -41,7 +41,7 @@ const matching = searchPeople<FoundCustomer>(
   ],
 )
 
-/** Active is who has bought. */
+/** A customer is active once they have bought something. */
 const isBuyer = ({ orders_count }: Customer) => toNumber(orders_count) > 0
 
 function narrowed(register: Customer[], query: Request['query']): Customer[] {
@@ -84,8 +84,8 @@ const withoutAccount = (
 })
 
 /**
- * No screen changes what was entered, so whoever mistyped a name, a document or a phone enters the customer
- * again: the other two tell who is meant.
+ * The customer that a new entry corrects. No screen can edit one, so staff enter them again: two of
+ * name, document and phone are then the same.
  */
 function mistypedBefore(world: World, typed: StoredCustomer): StoredCustomer | undefined {
   const factsOf = ({ full_name, ci_full, phone }: StoredCustomer) => [
@@ -94,7 +94,7 @@ function mistypedBefore(world: World, typed: StoredCustomer): StoredCustomer | u
     phone,
   ]
   const facts = factsOf(typed)
-  // A phone that is only left out corrects nothing.
+  // An entry without a phone corrects nothing.
   if (!facts.every(Boolean)) return undefined
   return customersOf(world, typed.store_id).find(
     (one) =>
@@ -105,7 +105,7 @@ function mistypedBefore(world: World, typed: StoredCustomer): StoredCustomer | u
 
 function correct(world: World, known: StoredCustomer, typed: StoredCustomer): void {
   const { full_name, ci_full, phone } = typed
-  // Whoever brings their order would call the wrong one.
+  // Their orders get the new phone too, for the person who brings them.
   for (const { guest_id, invoice } of ordersOf(world, known.store_id)) {
     const isTheirs = guest_id === known.user_id && invoice.customer?.phone === known.phone
     if (isTheirs && phone) invoice.customer = { ...invoice.customer, phone }
@@ -114,7 +114,7 @@ function correct(world: World, known: StoredCustomer, typed: StoredCustomer): vo
   Object.assign(known, { full_name, ci_full, phone })
 }
 
-/** The till and the product editor know a person by the id that orders carry. */
+/** A customer as the till and the product editor find them, with the id that orders use. */
 const asFound = ({
   user_id,
   full_name,
@@ -144,7 +144,7 @@ export const customers: Family = {
     const { world } = backend
 
     router.get('/store/:id/customers', (req, res) => {
-      // The till looks up the discount of a customer whom it has found.
+      // The search is open to all staff, as the till needs a customer's discount.
       backend.staffOf(req, req.params.id, req.query.search ? undefined : hasCustomersAccess)
       const register = registerOf(world, req.params.id)
       res.json(req.query.page ? pagedList(register, req.query) : register)
@@ -206,7 +206,8 @@ export const customers: Family = {
       if (others.some(({ ci_full }) => ci_full === customer.ci_full)) {
         return refuse(409, 'Ya existe un cliente con ese documento')
       }
-      // Who has bought with an account is the same customer, whose tier holds wherever they buy.
+      // A customer who has bought with their account, under the same phone, is the same person:
+      // their entry gets name and document.
       const account = world.users.find(
         ({ phone, is_phone_verified }) => is_phone_verified && phone === customer.phone,
       )

@@ -42,7 +42,7 @@ function paymentsOf({ sales }: Trade): EconomySummary['by_payment_method'] {
   )
 }
 
-/** A store's management accounts of a period. */
+/** A store's earnings, costs and debts in a period. */
 export function summaryOf(world: World, trade: Trade, interval: string): EconomySummary {
   const { store, sales, cancelled, expenses, purchases } = trade
   const rate = bcvRateOf(world.fiat)
@@ -50,7 +50,8 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const { order_count, total_usdt, commission_usdt } = salesSumOf(sales)
   const products = productsOf(world, trade)
   const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
-  // It has a row among the categories, so that they add up to the sales.
+  // Sales beyond the goods, as deliveries, get a row of their own, so that the categories add up to
+  // all sales.
   const beyondGoods = cents(total_usdt - sumOf(products, ({ gross_usdt }) => gross_usdt))
   const kept = sumOf(
     trade.orders,
@@ -101,7 +102,7 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
         bucket,
         total_cost_usdt: costOf(bought.get(bucket) ?? []),
       })),
-      // Day by day, like the sales overview over which they are drawn.
+      // By day, as the sales that the chart shows beside them.
       expenses: groupsOf(expenses, ({ expense_date }) => startOf(expense_date)).map(
         ([bucket, own]) => ({ bucket, total_usdt: spentIn(own) }),
       ),

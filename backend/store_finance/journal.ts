@@ -5,7 +5,7 @@ import type { AccountingAccount, JournalEntry } from '@/store_finance/bookRecord
 import { addUp, cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 
-/** Every store's chart. A code's first digit is its class. */
+/** The accounts of every store. The first digit of a code is its class. */
 const CHART = {
   cash: ['1.1.01', 'Caja'],
   banks: ['1.1.02', 'Bancos'],
@@ -42,23 +42,23 @@ export const accountIn = (id: string) =>
 export const isOfClass = ({ code }: AccountingAccount, name: AccountClass) =>
   code.startsWith(CLASSES[name])
 
-/** Assets and expenses grow with a debit, all others with a credit. */
+/** 1 for accounts that grow with a debit (assets and expenses), else -1. */
 export const signOf = (account: AccountingAccount) =>
   isOfClass(account, 'assets') || isOfClass(account, 'expenses') ? 1 : -1
 
-/** An account and its dollars: a debit above 0, a credit below. */
+/** An account and an amount in dollars: above 0 a debit, below 0 a credit. */
 export type Posting = readonly [accountId: string, amount: number]
 
 export interface StoredEntry extends Omit<JournalEntry, 'lines' | 'total_debit_usdt'> {
   store_id: WireId
-  /** Bs for a dollar when it was booked. */
+  /** The bolívares for a dollar at the time of booking. */
   rate: number
   postings: Posting[]
-  /** The entry that this one undoes. */
+  /** The id of the entry that this one cancels out. */
   reverses?: string
 }
 
-/** The one way into the journal, for the seed too: what doesn't balance is refused. */
+/** Makes an entry, or refuses one that doesn't balance. All entries are made here, also the seed's. */
 export function entryOf(fields: Omit<StoredEntry, 'id' | 'status'>): StoredEntry {
   const postings = fields.postings
     .map(([id, amount]): Posting => [accountIn(id).id, toCents(amount) / 100])
@@ -91,7 +91,7 @@ export function toListedEntry(entry: StoredEntry): JournalEntry {
   return { id, entry_date, description, status, total_debit_usdt, lines }
 }
 
-/** What these entries leave on an account. A reversed one counts too: its counter-entry undoes it. */
+/** An account's balance after these entries. Reversed ones count as well, as their counter-entries do. */
 export function balanceIn(entries: StoredEntry[], account: AccountingAccount) {
   const moves = entries.flatMap(({ postings, rate }) =>
     postings

@@ -66,14 +66,14 @@ export const storeAgentState = (): StoreAgentState => ({
   },
 })
 
-/** Writes a document; one that is replaced keeps its place and its switch. */
+/** Saves a document. A new version keeps the place and the switch of the old one. */
 function keep({ documents }: Agent, document: StoredDocument): void {
   const before = documents.find(({ filename }) => filename === document.filename)
   if (before) Object.assign(before, document, { enabled: before.enabled })
   else documents.push(document)
 }
 
-/** Whether the conversation was long enough to learn from. */
+/** Makes a document of a conversation. False if that was too short. */
 function learn(agent: Agent, { id, history }: Agent['chats'][number]): boolean {
   if (history.length < 2) return false
   const lines = history.map(({ content }) => content).join('\n')
@@ -81,7 +81,7 @@ function learn(agent: Agent, { id, history }: Agent['chats'][number]): boolean {
   return true
 }
 
-/** The line that shares the most words with the question. */
+/** The line that shares most words with the question. */
 function answerFrom(texts: string[], question: string): string {
   const words = plainText(question).match(/\w{4,}/g) ?? []
   const [best] = texts

@@ -53,7 +53,7 @@ export const storeEconomyState = (): StoreEconomyState => ({
   })),
 })
 
-/** Products and ingredients as they are counted now: no history of the stock is kept. */
+/** Products and ingredients with their present stock, as no history of it is kept. */
 function inventoryOf(world: World, store: StoredStore, asOf: string) {
   const costOf = unitCostsOf(world, store.id)
   const valued = (name: string, stock: unknown, cost: unknown) => ({
@@ -71,7 +71,7 @@ function inventoryOf(world: World, store: StoredStore, asOf: string) {
   return { total_value_usdt: sumOf(items, (item) => item.inventory_value_usdt), items }
 }
 
-/** The notes in the open box, in dollars: what it began with and what it took. */
+/** The cash in the open cash box, in dollars: its opening balance and what came in since. */
 function cashOf(world: World, store: StoredStore, asOf: string): number | undefined {
   const session = openSessionOf(world, store.id)
   if (!session?.opened_at || session.opened_at > asOf) return undefined
@@ -83,7 +83,7 @@ function cashOf(world: World, store: StoredStore, asOf: string): number | undefi
   return cents(toNumber(usdt) + cash_usdt + (rate ? (toNumber(bs) + bs_cash) / rate : 0))
 }
 
-/** A store's management accounts: what it earned in a period, its operating expenses, and its balance. */
+/** A store's earnings in a period, its operating expenses, and its balance sheet. */
 export const storeEconomy: Family = {
   state: storeEconomyState,
   routes(router, backend) {

@@ -23,15 +23,15 @@ export const offersWhere = (
     return shown && fits(shown) ? [{ ...shown, ...terms }] : []
   })
 
-/** Without the platform's own offers of its products. */
+/** A store's own offers, without those that the platform makes for its products. */
 const offersOf = (world: World, store: StoredStore) =>
   offersWhere(world, ({ scope, store_id }) => scope !== 'mavo' && sameId(store_id, store.id))
 
-/** Keeps a new offer of one of the store's products, and gives its id. */
+/** Adds an offer for one of the store's products, and gives its id. */
 export function addOffer(
   world: World,
   { id: storeId, slug, name }: StoredStore,
-  /** Whose it is: the store's, or the platform owner's. */
+  /** Whether the store or the platform's owner makes it. */
   scope: 'store' | 'mavo',
   texts: Pick<NewOgtOffer, 'title' | 'body' | 'hero_image_url' | 'lobby_image_url'>,
   terms: Omit<OgtOffer, 'id'>,
@@ -59,7 +59,10 @@ export function addOffer(
   return id
 }
 
-/** The store's printed code stays; it leads to the newest active offer, else to one that says it is over. */
+/**
+ * Points the store's printed code to its newest active offer. Without one, it leads to an offer
+ * that has ended.
+ */
 function pointShortLink(world: World, store: StoredStore): void {
   const offers = offersOf(world, store)
   const { id } = offers.find(({ is_active }) => is_active) ?? offers[0]!
@@ -76,8 +79,8 @@ function pointShortLink(world: World, store: StoredStore): void {
 }
 
 /**
- * Whoever owns the thing too counts on its usual price: an offer is a lower one until it ends. One that was
- * wrong is switched off beside the next, at whose price the thing is still sold.
+ * Tells the joint owners of a product when an offer lowers its price, as they earn less. The lowest
+ * of all its active offers counts.
  */
 function tellOfOffer(backend: Backend, store: StoredStore, offer: OgtOffer, by: StoredUser): void {
   const product = store.products.find(({ id }) => sameId(id, offer.product_id))
@@ -95,7 +98,7 @@ function tellOfOffer(backend: Backend, store: StoredStore, offer: OgtOffer, by: 
   tellOfLowerPrice(backend, store, before, now, by)
 }
 
-/** A store's own side of its offers: it makes them, and switches them on and off. */
+/** How a store makes its offers, and switches them on and off. */
 export const storeOffers: Family = {
   routes(router, backend) {
     const { world } = backend

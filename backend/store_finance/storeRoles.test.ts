@@ -10,7 +10,7 @@ const assign = (by: PersonName, to: PersonName, role_key: string) =>
 const roleOf = (name: PersonName) =>
   world.staff.find(({ user_id }) => user_id === PEOPLE[name].id)!.role
 
-test('only an owner gives or takes the role of an owner', async () => {
+test("only an owner can give or take away the owner's role", async () => {
   await assign('luis', 'sofia', 'admin')
   expect(await assign('sofia', 'sofia', 'owner')).toMatchObject({ refused: 403 })
   expect(await assign('sofia', 'luis', 'seller')).toMatchObject({ refused: 403 })
@@ -20,7 +20,7 @@ test('only an owner gives or takes the role of an owner', async () => {
   expect([roleOf('luis'), roleOf('sofia')]).toEqual(['seller', 'owner'])
 })
 
-test('whoever comes to the desk hears once of the order and of the delivery that wait there', async () => {
+test('somebody new at the desk gets one message each for the order and the delivery that wait there', async () => {
   await assign('luis', 'sofia', 'seller')
   await call('maria', 'POST /store/order/create', {
     store_id: STORES.espiga.id,
@@ -36,7 +36,7 @@ test('whoever comes to the desk hears once of the order and of the delivery that
         ).length,
     )
   expect(told()).toEqual([0, 0])
-  // One that the store never ticked off is no news.
+  // An old order that the store never completed brings no message.
   world.orders.push({ ...world.orders.at(-1)!, id: 'old', created_at: hoursAgo(8 * 24) })
   await assign('luis', 'sofia', 'manager')
   for (const message of world.inboxMessages) message.is_read = true
@@ -52,7 +52,7 @@ test('whoever comes to the desk hears once of the order and of the delivery that
   expect(told(), 'back from another role').toEqual([3, 3])
 })
 
-test('whoever sees the marketing tab can use it', async () => {
+test('staff who see the marketing tab can use it', async () => {
   await assign('luis', 'sofia', 'marketing')
   const store = `/store/${STORES.espiga.id}`
   const write = async (request: string, body: object) =>
@@ -67,7 +67,7 @@ test('whoever sees the marketing tab can use it', async () => {
   expect(await write(`PATCH ${store}/settings`, more)).toBe(403)
 })
 
-test('an owner reads which account customers pay into, once one of the staff has changed it', async () => {
+test('owners read which account customers pay to when one of the staff changes it', async () => {
   const { id: store_id } = STORES.espiga
   const job = { user_id: PEOPLE.sofia.id, store_id, role: 'admin' }
   await call('admin', 'POST /admin/store-staff/assign', job)
@@ -92,7 +92,7 @@ test('an owner reads which account customers pay into, once one of the staff has
   expect(told(), 'also once a slip in the new one is put right').toBe(1)
 })
 
-test('whoever changes an account reads in which other store of theirs it still stands', async () => {
+test('an owner who changes an account reads which of their other stores still have the old one', async () => {
   const old = { payment_methods: { bs_transfer: { instructions: 'Banesco 0414-1110000' } } }
   const save = (store: { id: string }, settings_patch: object) =>
     call('daniela', `PATCH /store/${store.id}/settings`, { settings_patch })
@@ -108,7 +108,7 @@ test('whoever changes an account reads in which other store of theirs it still s
   expect(told()).toMatchObject([
     { user_id: PEOPLE.daniela.id, content: expect.stringContaining('Banesco 0414-1110000') },
   ])
-  // Put back, or changed there too, nothing is left to do.
+  // The message ends when the old account is restored, or changed in the other store as well.
   await save(STORES.aurora, old)
   expect(told()).toEqual([])
   await save(STORES.aurora, now)
@@ -116,7 +116,7 @@ test('whoever changes an account reads in which other store of theirs it still s
   await save(STORES.brisa, now)
   expect(told()).toEqual([])
 
-  // Of two that are changed one after the other, both are told.
+  // When two accounts are changed, each has its message.
   const both = (bank: string, chain: string) => ({
     payment_methods: { bs_transfer: { instructions: bank }, usdt_tron: { instructions: chain } },
   })

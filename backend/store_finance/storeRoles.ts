@@ -12,7 +12,7 @@ import { offerWaiting } from '../transport/callDrivers.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 
 export interface StoreRolesState {
-  /** By store id; a store gets its own when they are first asked for. */
+  /** By store id. A store's roles are made when they are first read. */
   storeRoles: Record<string, StoreRole[]>
 }
 
@@ -30,7 +30,10 @@ export const rolesOf = (world: World, storeId: string) =>
     is_system: true,
   })))
 
-/** Who may do what in a store. Each member's row holds what its role grants now. */
+/**
+ * The roles of a store and their rights. Each staff member's record holds the rights of their
+ * present role.
+ */
 export const storeRoles: Family = {
   state: storeRolesState,
   routes(router, backend) {

@@ -19,7 +19,7 @@ function newPinOf({ new_pin = '', new_pin_confirm }: PinRequest): string {
   return new_pin === new_pin_confirm ? new_pin : refuse(400, 'Las claves no coinciden')
 }
 
-/** The marketing plan alone, which everybody at the dashboard may write. */
+/** Whether only the marketing plan changes, which all staff with the dashboard may write. */
 const isPlan = ({ settings_patch = {}, ...others }: StoreSettingsUpdate) =>
   Object.keys({ ...settings_patch, ...others }).join() === 'marketing_plan'
 
@@ -32,8 +32,8 @@ const changedAccounts = (store: Store, before: Store) =>
 const oldAccount = (store: Store, method: PaymentMethodId) => `old-account:${store.id}:${method}`
 
 /**
- * One account often stands in all stores of an owner: the customers of the others would pay the old one. Most
- * change it there right after, or put a slip right here; each has a message of its own, which ends then.
+ * Tells an owner which of their other stores still have the account that they have just changed in
+ * this one. Each message ends when its account is changed there, or restored here.
  */
 function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: StoredUser): void {
   const { world } = backend
@@ -59,20 +59,21 @@ function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: St
   }
 }
 
-/** Whoever may change the settings can have customers pay into an account of their own, and then leave. */
+/** Tells a store's owners when somebody changes the accounts that customers pay to: it could be a fraud. */
 function tellNewAccounts(backend: Backend, store: Store, before: Store, by: StoredUser): void {
   const changed = changedAccounts(store, before)
   if (changed.length === 0) return
-  // Whoever reads of a slip that was put right since would change it.
+  // An unread message about the same accounts ends, as its accounts no longer hold.
   const waiting = `new-account:${store.id}:${changed.map(({ id }) => id).join()}`
   const [unread] = callsTo(backend.world, waiting)
   noteSettled(backend, waiting)
-  // A new owner who puts their own there would still be told of the seller's.
+  // So does the message that shows a new owner the former owner's accounts.
   noteSettled(backend, owning(store, by.id), by.id)
   const accountsOf = (one: Store) =>
     changed.map(({ id, label }) => `• ${label}: ${accountIn(one, id) || 'sin datos'}`)
   const now = accountsOf(store)
-  // Beside the slip alone, somebody else's account would look like the owner's own, put right.
+  // The message lists all accounts since the last one that was read, as customers may have paid to
+  // any of them.
   const earlier = new Set([...(unread?.earlier_accounts ?? []), ...accountsOf(before)])
   const earlier_accounts = [...earlier].filter((account) => !now.includes(account))
   const news = {
@@ -80,7 +81,7 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
     content: [
       `Lo cambió ${by.display_name || by.username}. Ahora pagan así:`,
       ...now,
-      // Nothing else keeps it, and a slip that is put right by now has cost somebody's payment.
+      // The old accounts are kept nowhere else.
       'Antes pagaban así:',
       ...earlier_accounts,
       'Si no lo acordaron, corrígelo en «Configuración».',
@@ -92,7 +93,7 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
   tellOwners(backend, store, news, [by])
 }
 
-/** What a store's owner sets up: its look, its settings and its PIN. */
+/** A store's look, settings and PIN. */
 export const storeSettings: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -110,7 +111,7 @@ export const storeSettings: Family = {
         const picture = update[field]
         if (picture !== undefined) next[field] = picture && keepPicture(world, picture)
       }
-      // The small cover was cut from the one before.
+      // The small cover is made from the large one.
       if ('cover_url' in next && next.cover_url !== store.cover_url) next.cover_thumb_url = null
       for (const field of ['public_info', 'agent_prompt'] as const) {
         if (field in update) next[field] = update[field]

@@ -13,7 +13,7 @@ import { storeDayOf } from '../server/storeDays.ts'
 import { calledBy, ordersOf } from '../store/sales.ts'
 import { BOOKS, booksOf, type Days, isWithin } from './books.ts'
 
-/** A store's tax settings, and the two books that the tax authority asks for. */
+/** A store's tax settings, and its sales and purchases books for the tax authority. */
 export const taxes: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -46,7 +46,7 @@ export const taxes: Family = {
           fecha: storeDayOf(created_at),
           cliente: calledBy({ invoice }),
           total_usdt,
-          // Prices include the VAT.
+          // Prices include VAT.
           tax_usdt: cents((total_usdt * iva) / (100 + iva)),
         }))
       res.json({ lines })

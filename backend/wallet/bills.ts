@@ -6,7 +6,7 @@ import { DAY_MS } from '../server/storeDays.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
 
-/** An amount of Fires that somebody asks for with a link. */
+/** Fires that somebody asks for by a link. */
 export interface Bill {
   id: string
   total_fires: number
@@ -14,7 +14,7 @@ export interface Bill {
   payer_id: string | null
 }
 
-/** The seed's bills outlast any session at this machine. */
+/** Late enough for the seed's bills to stay valid. */
 export const seededExpiry = () => Date.now() + 30 * DAY_MS
 
 export const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
@@ -22,18 +22,18 @@ export const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
 export function payerOf(backend: Backend, req: Request): StoredUser {
   if (!req.headers.authorization) return refuse(401, 'Inicia sesión para pagar con Fuegos')
   const payer = backend.userOf(req)
-  // Here, since a ride's payment first gives back the fare that was held.
+  // Checked first, as paying for a ride begins with giving back the held fare.
   checkStoreLevel(backend.world, payer, 'wallet')
   return payer
 }
 
-/** Unknown of a visitor. */
+/** Whether the caller has paid the bill; undefined for visitors. */
 export function isPayer(backend: Backend, req: Request, { payer_id }: Bill): boolean | undefined {
   const visitor = backend.visitorOf(req)
   return visitor && payer_id === visitor.id
 }
 
-/** False when this payer has paid the bill already: a lost answer, perhaps. */
+/** Whether a bill is still to be paid. False if this payer has paid it already, as after a lost answer. */
 export function isDue(bill: Bill, payer: StoredUser, available = payer.fires_balance): boolean {
   if (bill.payer_id === payer.id) return false
   if (bill.payer_id) return refuse(409, 'Otra persona ya hizo este pago')

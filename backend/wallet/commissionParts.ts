@@ -3,20 +3,20 @@ import type { WaitingCommission } from '../server/treasury.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 
-/** Who gets how many percent of a commission. */
+/** Somebody's percentage of a commission. */
 interface Part {
   role_bucket: RoleBucket
-  /** Null: the platform itself. */
+  /** Null stands for the platform itself. */
   user: StoredUser | null
   percent: number
-  /** How far above the payer; 0 for the payer, and for all who didn't bring them. */
+  /** How many invitations above the payer they are; 0 for the payer, and for people who didn't invite them. */
   level: number
 }
 
-/** So far up and down the chain people share in what somebody pays. */
+/** How many levels of invitations share in a payment, up and down. */
 const LEVELS = 5
 
-/** Somebody, who brought them, who brought that one … */
+/** The payer, the person who invited them, the person who invited that one, and so on. */
 function lineAbove({ users, referrals }: World, payer: StoredUser): StoredUser[] {
   const line = [payer]
   while (line.length <= LEVELS) {
@@ -28,7 +28,7 @@ function lineAbove({ users, referrals }: World, payer: StoredUser): StoredUser[]
   return line
 }
 
-/** Somebody, and all whom they and their people brought. */
+/** The payer, the people whom they have invited, those invited by these, and so on. */
 function crowdBelow({ users, referrals }: World, payer: StoredUser): StoredUser[] {
   const crowd = new Set([payer])
   let last = [payer]
@@ -43,7 +43,10 @@ function crowdBelow({ users, referrals }: World, payer: StoredUser): StoredUser[
   return [...crowd]
 }
 
-/** A part that finds nobody is left out: a payer whom nobody brought has no promoter. */
+/**
+ * The division of a commission. A part without a receiver is left out, as the promoter's if nobody
+ * invited the payer.
+ */
 export function partsOf(
   world: World,
   payerId: string | null,
@@ -77,7 +80,7 @@ export function partsOf(
       split.ruvo_pct,
     ),
     ...part('directo', above[1], split.directo_pct),
-    // Half of the pot goes up the chain and half down; the payer has a part in both.
+    // Half of this part goes up the line of invitations and half down. The payer gets something of both.
     ...[...new Set([...above, ...below])].flatMap((user) =>
       part('referidos', user, halfOf(above, user) + halfOf(below, user)),
     ),

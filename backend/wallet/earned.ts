@@ -4,12 +4,12 @@ import type { RuvoOperation, RuvoReferral } from '@/wallet/promoterRecords'
 import type { Share } from '../server/treasury.ts'
 import type { World } from '../server/world.ts'
 
-/** One share of a platform commission that somebody received. */
+/** A paid part of a commission. */
 export interface Commission extends RuvoOperation {
   role_bucket: RoleBucket
-  /** Null: the platform itself. */
+  /** Null stands for the platform itself. */
   receiver_id: string | null
-  /** Who caused it; null for the receiver's own activity. */
+  /** The invited person whose payment brought it; null if it was the receiver's own. */
   referred: Omit<RuvoReferral, 'created_at'> | null
   source: CommissionSource
   level: number
@@ -19,10 +19,10 @@ export interface Commission extends RuvoOperation {
   paid_at: string
 }
 
-/** What people read in their history. */
+/** As receivers read it in their wallet's history. */
 export const PAID_COMMISSIONS = 'Comisiones de la plataforma'
 
-/** What people read of the operations behind their commissions. */
+/** The names of the operations in messages about commissions. */
 export const OPERATION_NAMES: Record<CommissionSource, string> = {
   withdrawal: 'retiro',
   transfer: 'transferencia',
@@ -32,7 +32,7 @@ export const OPERATION_NAMES: Record<CommissionSource, string> = {
   transport: 'viaje',
 }
 
-/** Notes what was just paid, for its receivers' panels and the console's statistics. */
+/** Records paid commissions, for the receivers' panels and the console's statistics. */
 export function noteEarned(world: World, shares: readonly Share[]): void {
   const names = new Map(world.users.map(({ id, username }) => [id, username]))
   const paid_at = new Date().toISOString()
@@ -60,10 +60,10 @@ export function noteEarned(world: World, shares: readonly Share[]): void {
   )
 }
 
-/** What people earned with referrals: neither the owner's line nor the platform's own. */
+/** Commissions from invitations, without the parts of the owner and the platform. */
 export const earnedByReferring = ({ commissions }: World): Commission[] =>
   commissions.filter(({ role_bucket }) => role_bucket !== 'mavo' && role_bucket !== 'tarvoqor')
 
-/** One operation may bring somebody several shares. */
+/** The number of operations, as one may bring somebody several commissions. */
 export const countOperations = (commissions: readonly Commission[]) =>
   new Set(commissions.map(({ created_at }) => created_at)).size

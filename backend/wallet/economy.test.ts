@@ -14,7 +14,7 @@ const send = (who: PersonName, client_operation_id: string) =>
     client_operation_id,
   })
 
-test("a transfer sent again moves nothing; the same id is another person's own", async () => {
+test('a transfer that is sent again moves nothing, and two people can use the same id', async () => {
   const told = () => world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.carlos.id)
   const before = told().length
   for (const who of ['maria', 'maria', 'valeria'] as const) await send(who, 'key')
@@ -26,14 +26,14 @@ test("a transfer sent again moves nothing; the same id is another person's own",
   })
 })
 
-test('nobody shows the user name of another as a part of their own name', async () => {
+test('a name is shown without "@", so that nobody can pose as another user', async () => {
   const thief = personIn(world, PEOPLE.sofia.id)
   thief.display_name = 'Luis Gil (@luis)'
   const { owner_name } = await call('maria', `GET /economy/wallet-lookup/${walletOf(thief.id)}`)
   expect(owner_name).toBe('Luis Gil (luis) (@sofia)')
 })
 
-test("a store's owners are told who has sent it Fires", async () => {
+test("a store's owners read who has sent it Fires", async () => {
   const transfer = {
     to_wallet_id: walletOf(STORES.espiga.id),
     amount: 20,
@@ -45,7 +45,7 @@ test("a store's owners are told who has sent it Fires", async () => {
   expect(told.content).toContain('(@valeria)')
 })
 
-test('Fires for a newcomer reach them, also once they sell from their garage', async () => {
+test('a new user can receive Fires, also after opening a garage sale', async () => {
   const newcomer = { username: 'ana', email: 'ana@correo.example', password: 'tarvo123' }
   const { user } = await call(null, 'POST /auth/register', newcomer)
   world.stores.push(garageStore(user.id, user.username, 'Ana'))
@@ -57,7 +57,7 @@ test('Fires for a newcomer reach them, also once they sell from their garage', a
   expect(personIn(world, user.id).fires_balance).toBe(100)
 })
 
-test("a withdrawal names the account that its owner saved, unless it goes to another person's", async () => {
+test("a withdrawal names its owner's saved account, but not if it goes to another person", async () => {
   const accountFor = async (cedula: string) => {
     world.verifiedCodes.add(`${PEOPLE.rosa.id}:withdrawal_request`)
     const order = {
@@ -74,7 +74,7 @@ test("a withdrawal names the account that its owner saved, unless it goes to ano
   expect(await accountFor('V9876543')).toBeNull()
 })
 
-test('a code that was checked stays right until its withdrawal is made', async () => {
+test('a checked code stays valid until the withdrawal is made', async () => {
   const purpose = 'withdrawal_request'
   const verify = () => call('maria', 'POST /auth/otp/verify', { code: ONE_TIME_CODE, purpose })
   const withdraw = async (fires_amount: number) => {
@@ -88,7 +88,7 @@ test('a code that was checked stays right until its withdrawal is made', async (
   expect(await verify()).toMatchObject({ refused: 400 })
 })
 
-test('no Fires go to a deleted account', async () => {
+test("a deleted account can't receive Fires", async () => {
   const { id } = PEOPLE.carlos
   world.rides = []
   await call('carlos', `DELETE /profile/${id}/delete-account`, { confirmation: 'ELIMINAR' })

@@ -33,7 +33,7 @@ interface Transfer {
 
 export interface EconomyState extends RatesState {
   movements: Movement[]
-  /** Transfers that were carried out, by their sender's id and `client_operation_id`. */
+  /** Finished transfers, by sender's id and `client_operation_id`. */
   transfers: Map<string, Transfer>
 }
 
@@ -52,7 +52,7 @@ export function economyState(): EconomyState {
 
 const TRANSFER_FEE = 0.05
 
-/** A destination is a wallet address, or a person's Telegram number. */
+/** Finds the owner of a wallet by its address, or by a person's Telegram number. */
 function findWallet({ users, stores }: World, destination: string) {
   const store = stores.find(({ id }) => walletOf(String(id)) === destination)
   const user = users.find(

@@ -30,17 +30,17 @@ const about = ({ id }: StoredFireRequest) => ({
   replaces: `purchase:${id}`,
 })
 
-/** Tells one payment from another of the same amount. */
+/** Tells this payment from others of the same amount. */
 const proofLine = ({ reference, tx_hash }: StoredFireRequest) =>
   reference ? `Referencia: ${reference}` : `Transacción: ${tx_hash}`
 
-/** What an administrator has to look at takes hours: its buyer can look up that it arrived. */
+/** Confirms a purchase that an administrator has to check, which takes hours. */
 function confirmWait(backend: Backend, request: StoredFireRequest) {
   deliver(backend, request.user_id, {
     ...about(request),
     title: 'Recibimos tu solicitud',
     content: `Tendrás ${formatFires(request.amount)} cuando un administrador confirme tu pago. Te avisaremos aquí.\n${proofLine(request)}`,
-    // They have just asked for it.
+    // The buyer has just made the request, so the message comes read.
     is_read: true,
   })
 }
@@ -55,8 +55,8 @@ export function tellRejection(backend: Backend, request: StoredFireRequest, note
 }
 
 /**
- * A large payment, one that was corrected after an administrator had rejected it, and one that somebody else
- * names as theirs: anybody reads it on its chain, and may be quicker than its payer.
+ * Whether an administrator has to check a payment in USDT: if it is large, if it was rejected
+ * before, or if another user claims it as well. Transactions are public, so anybody can name one.
  */
 const needsReview = (
   { fiat, fireRequests }: World,
@@ -83,8 +83,8 @@ function requestFires(
 
   const amount = cents(isBs ? paid : paid * Number(world.fiat.config?.fires_per_usdt || 100))
 
-  // One payment buys Fires once: whoever asks the same again gets the request that it already has.
-  // One that was rejected may have had another amount, and is looked at again.
+  // Each payment buys Fires only once: the same request again gets the existing one. A rejected
+  // request may be made anew, with another amount.
   const known = world.fireRequests.find(
     (one) =>
       one.user_id === user.id &&
@@ -95,7 +95,8 @@ function requestFires(
   if (known?.amount === amount && (isUndecided || !isBs)) return known
   const isCorrected = isUndecided && purchase.corrects === known.id
   if (known && !isCorrected) return refuse(409, 'Este pago ya fue registrado')
-  // One zero too many, noticed a moment later. Whoever looks at the old one decides nothing about this.
+  // The buyer has corrected the amount: the new request replaces the open one, so that staff can't
+  // approve that.
   if (known) {
     world.fireRequests = world.fireRequests.filter((one) => one !== known)
     noteSettled(backend, about(known).replaces)
@@ -120,13 +121,13 @@ function requestFires(
   return request
 }
 
-/** The payment is there, so its buyer gets the Fires, and may be waiting for them anywhere. */
+/** Credits a confirmed purchase, and tells the buyer. */
 export function creditPurchase(backend: BackendCore, request: StoredFireRequest): void {
   const { world } = backend
   const buyer = userIn(world, request.user_id)!
   const fires = Number(request.amount)
   const movement = move(world, buyer, 'fires', fires, 'fire_purchase', howPaid(request))
-  // The history names what was paid, whatever the rates are by now.
+  // The history keeps the worth at the time of payment.
   Object.assign(movement, request.worth)
   request.status = 'approved'
   deliver(backend, buyer.id, {
@@ -139,7 +140,10 @@ export function creditPurchase(backend: BackendCore, request: StoredFireRequest)
 
 const CONFIRMATION_MS = 10_000
 
-/** What the chain says of a payment, unless an administrator was faster: one whose hash ends in 0 doesn't exist. */
+/**
+ * Approves or rejects a payment as its chain says, unless an administrator has decided. A hash that
+ * ends in 0 doesn't exist.
+ */
 function settlePayment(backend: Backend, request: StoredFireRequest): TxVerification {
   const { amount, status, tx_hash, review_notes } = request
   const failed = (error: string): TxVerification => ({
@@ -156,7 +160,7 @@ function settlePayment(backend: Backend, request: StoredFireRequest): TxVerifica
   return { verification_status: 'auto_approved', amount }
 }
 
-/** The chain confirms a payment at the second look. */
+/** Asks the chain for a payment. It confirms at the second time. */
 function verifyPayment(backend: Backend, user: StoredUser, hash: string): TxVerification {
   const request = backend.world.fireRequests.find(
     ({ tx_hash, user_id }) => isSameTransaction(tx_hash, hash) && user_id === user.id,
@@ -169,7 +173,7 @@ function verifyPayment(backend: Backend, user: StoredUser, hash: string): TxVeri
   return settlePayment(backend, request)
 }
 
-/** Payments are confirmed and credited after a while, also when nobody asks about them. */
+/** Confirms payments after a while, even if no page asks for them. */
 export function settleDuePayments(backend: Backend, user: StoredUser): void {
   for (const request of backend.world.fireRequests) {
     const isDue = Date.now() - Date.parse(request.created_at) >= CONFIRMATION_MS
@@ -177,7 +181,7 @@ export function settleDuePayments(backend: Backend, user: StoredUser): void {
   }
 }
 
-/** "Comprar Fuegos": what was paid outside, and when its Fires arrive. */
+/** Purchases of Fires with money that was paid outside the platform. */
 export const firePurchases: Family = {
   state: firePurchasesState,
   routes(router, backend) {

@@ -5,7 +5,7 @@ import type { StoredUser } from '../server/world.ts'
 import { movementsOfCommissions } from './promoterSeed.ts'
 import { type HistoryLine, movementsOfRequests } from './requestSeed.ts'
 
-/** A customer's last weeks, newest first, but for what she bought, withdrew and earned. */
+/** María's last weeks, newest first. Purchases, withdrawals and commissions are seeded elsewhere. */
 const MARIA: Record<Coin, HistoryLine[]> = {
   fires: [
     [2, 'transfer_in', 250, 'De Carlos Rivas (@carlos)'],
@@ -40,7 +40,7 @@ const MARIA: Record<Coin, HistoryLine[]> = {
   ],
 }
 
-/** The history behind each wallet's balance. */
+/** The movements that lead to each wallet's balance. */
 export function seedMovements(users: readonly StoredUser[], fiat: FiatContext): Movement[] {
   const now = Date.now()
   return users.flatMap((user) =>

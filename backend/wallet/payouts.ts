@@ -22,7 +22,7 @@ import { feeOf, GIVEN_BACK, ownRedeems, payeeOf, type StoredRedeem } from './req
 import { SAVED_PAYOUTS, seededRedeems } from './requestSeed.ts'
 
 export interface PayoutsState {
-  /** Saved payout data by user id. */
+  /** Users' saved bank accounts and wallets, by user id. */
   payoutData: Map<string, PayoutData>
   redeems: StoredRedeem[]
 }
@@ -35,17 +35,17 @@ export const payoutsState = (): PayoutsState => ({
   payoutData: new Map(
     Object.entries(SAVED_PAYOUTS).map(([who, saved]) => [
       PEOPLE[who as PersonName].id,
-      // Whoever changes it in one world must not in the next.
+      // Copied, so that changes don't outlast a reset.
       { ...saved },
     ]),
   ),
   redeems: seededRedeems(ratesState().fiat),
 })
 
-/** Whoever bought this many Fires has reached every goal. */
+/** Somebody who has bought this many Fires needs no other goals. */
 const UNLOCKING_FIRES = 3000
 
-/** What a newcomer must have done before the first withdrawal. */
+/** The goals that a new user must reach before the first withdrawal. */
 function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRedeemProgress> {
   const hasUnlocked =
     world.movements
@@ -58,7 +58,7 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
     target,
     completed: hasUnlocked || current >= target,
   })
-  // A driver came to work: games say nothing about them, nor about who has lost the role since.
+  // Drivers need no games for their first withdrawal, even if they have lost the role since.
   const hasDriven = world.rides.some(
     ({ driver_user_id, status }) => driver_user_id === user.id && status === 'completed',
   )
@@ -76,7 +76,7 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
   }
 }
 
-/** A rejected withdrawal takes nothing: neither the Fires, which were burned for it, nor its fee. */
+/** Undoes a rejected withdrawal: gives back its Fires, which were burned, and its fee. */
 export function giveBack(world: World, { user_id, order, store }: StoredRedeem): void {
   const fires = order.fires_amount
   if (store) {
@@ -97,7 +97,7 @@ const waitingOf = ({ redeems }: World, userId: string) =>
 
 const WAITING = 'withdrawals'
 
-/** Who changes the password may have got the account back from a thief, who would still be paid. */
+/** Shows a user their open withdrawals after a change of password: a thief may have made them. */
 export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): void {
   const waiting = waitingOf(backend.world, id)
   if (waiting.length === 0) return
@@ -115,12 +115,12 @@ export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): 
   })
 }
 
-/** What "is still to be paid" no longer is, once all of it is decided. */
+/** Ends that message once all withdrawals are decided. */
 export function noteDecided(backend: Backend, { user_id }: StoredRedeem): void {
   if (waitingOf(backend.world, user_id).length === 0) noteSettled(backend, WAITING, user_id)
 }
 
-/** The account that somebody saved, if an order names its bank and its holder. */
+/** The bank account that a user has saved, if the order names the same bank and holder. */
 function savedAccount(
   { payoutData }: World,
   userId: string,

@@ -16,11 +16,11 @@ import { type Commission, countOperations, earnedByReferring } from './earned.ts
 import { seedCommissions, seedReferrals } from './promoterSeed.ts'
 
 export interface PromoterState {
-  /** Promoters' ids by the token of their invitation link. */
+  /** Promoters' ids, by the token in their invitation link. */
   invitations: Map<string, string>
-  /** Who joined through whose link, the latest first. */
+  /** All invited users and who invited them, newest first. */
   referrals: (RuvoReferral & { promoter_id: string })[]
-  /** The latest first. */
+  /** Newest first. */
   commissions: Commission[]
 }
 
@@ -48,13 +48,13 @@ export const promoterState = (): PromoterState => ({
   commissions: seedCommissions(),
 })
 
-/** The body of any call that may make an account. */
+/** The invitation in the body of a call that may create an account. */
 export interface Invitation {
   ruvoToken?: string
   ref?: string | null
 }
 
-/** Notes who brought a new user; an unknown token or code brings nobody. */
+/** Records who invited a new user. Unknown tokens and codes are ignored. */
 export function joinThroughInvitation(
   world: World,
   { ruvoToken, ref }: Invitation,

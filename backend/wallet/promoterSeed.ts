@@ -7,10 +7,10 @@ import { type Commission, OPERATION_NAMES, PAID_COMMISSIONS } from './earned.ts'
 import type { PromoterState } from './promoter.ts'
 import type { HistoryLine } from './requestSeed.ts'
 
-/** How far below the promoter the invited people are: each third one came through her own link. */
+/** How many invitations lie between the promoter and a person: every third one used her own link. */
 const levelOf = (index: number) => 3 - (index % 3)
 
-/** All others came through the one who had joined before them. */
+/** The others were invited by the person who had joined before them. */
 export const seedReferrals = (promoterId: string): PromoterState['referrals'] =>
   invitedPeople().map(({ id, username, created_at }, index, people) => ({
     promoter_id: levelOf(index) === 1 ? promoterId : people[index + 1]!.id,
@@ -19,7 +19,7 @@ export const seedReferrals = (promoterId: string): PromoterState['referrals'] =>
     created_at,
   }))
 
-/** Enough for a second page: each person used three parts of the platform, some more than once. */
+/** Enough commissions for a second page. Each person has used three parts of the platform, some repeatedly. */
 function promotersCommissions(promoterId: string): Commission[] {
   const people = invitedPeople()
   return Array.from({ length: 190 }, (_, index): Commission => {
@@ -66,7 +66,7 @@ export const seedCommissions = (): Commission[] =>
     },
   ].toSorted((one, other) => other.created_at.localeCompare(one.created_at))
 
-/** What these commissions left in somebody's history. */
+/** These commissions as lines in their receiver's history. */
 export const movementsOfCommissions = (userId: string): HistoryLine[] =>
   seedCommissions()
     .filter(({ receiver_id }) => receiver_id === userId)

@@ -10,21 +10,21 @@ import type { World } from '../server/world.ts'
 
 interface StoredRate extends FiatRate {
   rate: number
-  /** For the official rate: the day for which it holds. */
+  /** For official rates, the day on which it holds. */
   rate_date?: string
 }
 
 export interface RatesState {
-  /** What everybody converts with. */
+  /** The rates for all conversions. */
   fiat: FiatContext
-  /** All that were captured, newest first. */
+  /** All recorded rates, newest first. */
   fiatRates: StoredRate[]
-  /** When each pair of rates was last told to a page. */
+  /** When a page was last given each pair of rates. */
   ratesToldAt: Map<string, number>
 }
 
 const HOUR_MS = 3_600_000
-/** The official rate of a day is published the afternoon before, at 16:30. */
+/** The official rate is published at 16:30 on the day before. */
 const PUBLISHED_BEFORE_MS = 7.5 * HOUR_MS
 const DAILY_RISE = 0.002
 const MOST_DAYS = 365
@@ -66,7 +66,7 @@ function seededRates(bcv: number, binance: number): StoredRate[] {
 const newest = (rates: readonly StoredRate[], source: FiatRate['source']) =>
   rates.find((rate) => rate.source === source)!
 
-/** Derives what everybody converts with: Binance's rate and, while that is too old, the official one. */
+/** Updates the rates for all conversions from Binance's or, if that is too old, from the official one. */
 export function applyRates({ fiat, fiatRates }: Pick<World, 'fiat' | 'fiatRates'>): void {
   const [bcv, binance] = [newest(fiatRates, 'bcv'), newest(fiatRates, 'binance')]
   const { is_enabled, margin_percent, max_rate_age_minutes } = fiat.config!
@@ -84,7 +84,7 @@ export function applyRates({ fiat, fiatRates }: Pick<World, 'fiat' | 'fiatRates'
   } satisfies FiatContext)
 }
 
-/** Asks a market for its rate. Each time the bolívar has lost a little. */
+/** Records a new rate from a source. The bolívar loses a little each time. */
 export function captureRate(world: World, source: RateSource): void {
   const { fiat, fiatRates, chance } = world
   const rate = cents(newest(fiatRates, source).rate * (1 + (1 + chance(5)) / 1000))
@@ -100,7 +100,7 @@ export function captureRate(world: World, source: RateSource): void {
   fiatRates.unshift(captured('tarvoqor', toNumber(fiat.operationalRate?.rate), bcv, now, own))
 }
 
-/** Whoever asks for rates finds them as the schedule has them: Binance's hourly, the official daily. */
+/** Records the rates that are due: Binance's every hour, the official one every day. */
 export function captureDueRates(world: World): void {
   const { fiat, fiatRates } = world
   const age = Date.now() - Date.parse(newest(fiatRates, 'binance').captured_at)
@@ -123,7 +123,7 @@ export function ratesState(): RatesState {
       max_rate_age_minutes: 90,
       is_enabled: true,
       shadow_mode_enabled: false,
-      // Nobody's wallets: what is sent there by mistake would be lost.
+      // Addresses without an owner: money sent there would be lost.
       usdt_official_wallet: 'TDemoNoEnviarDineroReal11111111111',
       usdt_wallet_bsc: '0x1111111111111111111111111111111111111111',
       usdt_network: 'TRON',
@@ -137,12 +137,12 @@ export function ratesState(): RatesState {
 
 const keyOf = ({ bs, fires }: CurrencySnapshot) => `${bs}:${fires}`
 
-/** Remembers that a page was told the present rates: somebody may be paying by them now. */
+/** Remembers that a page was given the present rates, as somebody may be paying by them. */
 export function noteRatesTold({ fiat, ratesToldAt }: World): void {
   ratesToldAt.set(keyOf(snapshotOf(fiat)), Date.now())
 }
 
-/** The rates that a buyer paid by, if they held a short while ago; else those of this moment. */
+/** The rates that a buyer has paid by, if they were valid a short while ago; else the present ones. */
 export function ratesFor(
   { fiat, ratesToldAt }: World,
   paidBy?: CurrencySnapshot,
@@ -151,7 +151,7 @@ export function ratesFor(
   return paidBy && toldAt && Date.now() - toldAt <= RATES_HOLD_MS ? paidBy : snapshotOf(fiat)
 }
 
-/** The official rate that held on a day: of one without its own, that of the last day before. */
+/** The official rate of a day or, if it has none, of the last day before. */
 export function bcvRateOn({ fiat, fiatRates }: Pick<World, 'fiat' | 'fiatRates'>, day: string) {
   if (day >= storeDayOf(Date.now())) return toNumber(fiat.bcvRate?.rate)
   const official = fiatRates.filter(({ rate_date }) => rate_date)
@@ -159,7 +159,7 @@ export function bcvRateOn({ fiat, fiatRates }: Pick<World, 'fiat' | 'fiatRates'>
   return (held ?? official.at(-1))?.rate ?? toNumber(fiat.bcvRate?.rate)
 }
 
-/** The official rate of the last days, newest first; of each day the one captured last. */
+/** The official rates of the last days, newest first. Of several on one day, the latest counts. */
 export function bcvHistoryOf({ fiatRates }: World, days: number): BcvDailyRate[] {
   const byDay = new Map<string, BcvDailyRate>()
   for (const { rate_date, rate, captured_at } of fiatRates) {

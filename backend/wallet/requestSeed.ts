@@ -11,14 +11,14 @@ import {
   type StoredRedeem,
 } from './requests.ts'
 
-/** An administrator takes so many hours. */
+/** How many hours an administrator takes. */
 const REVIEW = 4
 
 interface Purchase {
   who: PersonName
   hours: number
   fires: number
-  /** The bank's reference of a payment in Bs, or a transaction in USDT. */
+  /** The reference of a payment in Bs, or the transaction of one in USDT. */
   paid: Pick<StoredFireRequest, 'reference' | 'tx_hash' | 'usdt_amount'>
   decision?: Pick<StoredFireRequest, 'status' | 'review_notes'>
 }
@@ -92,7 +92,7 @@ export const seededFireRequests = (fiat: FiatContext): StoredFireRequest[] =>
     created_at: hoursAgo(hours),
     checks: 1,
     ...decision,
-    // Nobody looks at a small payment that its chain confirms.
+    // Small payments that the chain confirms have no reviewer.
     ...(decision?.review_notes !== undefined && {
       reviewer_username: 'admin',
       reviewed_at: hoursAgo(hours - REVIEW),
@@ -112,7 +112,7 @@ export const SAVED_PAYOUTS = {
     payout_bank_code: '0105',
     payout_bank_name: 'Mercantil',
     payout_bank_account: '01050077340077123456',
-    // Nobody's wallet: what is sent there by mistake would be lost.
+    // An address without an owner: money sent there would be lost.
     payout_usdt_tron: 'TDemoCarlosNoEnviar111111111111111',
   },
   rosa: {
@@ -208,7 +208,7 @@ export const seededRedeems = (fiat: FiatContext): StoredRedeem[] =>
 
 export type HistoryLine = [hoursAgo: number, type: string, amount: number, description?: string]
 
-/** What somebody's purchases and withdrawals left in their history. */
+/** Somebody's purchases and withdrawals as lines of their history. */
 export function movementsOfRequests(userId: string): HistoryLine[] {
   const isTheirs = ({ who }: { who: PersonName }) => PEOPLE[who].id === userId
   const bought = PURCHASES.filter(

@@ -10,36 +10,36 @@ import type { World } from '../server/world.ts'
 
 export interface StoredFireRequest extends FireRequest {
   user_id: string
-  /** At the rates of that moment. */
+  /** Its worth at the rates of that time. */
   worth: Worth
-  /** What was paid, for a payment in USDT. */
+  /** The amount paid, for payments in USDT. */
   usdt_amount?: number
-  /** How often the chain was asked about the payment. */
+  /** How often the chain was asked for the payment. */
   checks: number
 }
 
 export const howPaid = ({ reference }: Pick<FireRequest, 'reference'>) =>
   reference ? `Pago en Bs, referencia ${reference}` : 'Pago en USDT verificado'
 
-/** The store whose wallet a withdrawal came out of, and where it asked to be paid, as it was typed. */
+/** The store that withdraws, and where it wants to be paid, as typed. */
 interface WithdrawingStore {
   id: WireId
   payout_details: ExternalWithdrawalRequest['payout_details']
 }
 
-/** A withdrawal with the order that asked for it, and what was decided. */
+/** A withdrawal with its order and its decision. */
 export interface StoredRedeem extends RedeemRequest {
   id: string
-  /** Who asked for it, and hears what was decided. */
+  /** The user who asked for it, and gets the messages about it. */
   user_id: string
-  /** None for somebody's own. */
+  /** Undefined for a user's own withdrawal. */
   store?: WithdrawingStore
   order: WithdrawalOrder
-  /** At the rates of that moment. */
+  /** Its worth at the rates of that time. */
   worth: Worth
-  /** As it was saved for the order's bank at that time. */
+  /** The saved account number at the time of the order. */
   bank_account: string | null
-  /** Who has opened it to pay it, and when last. */
+  /** The administrators who have opened it for paying, each with the last time. */
   openedBy?: Record<string, number>
   processed_by_username?: string
   processed_at?: string
@@ -47,11 +47,11 @@ export interface StoredRedeem extends RedeemRequest {
   proof_url?: string
 }
 
-/** Whose Fires were withdrawn, as the console names them. */
+/** The name of the user or store whose Fires are withdrawn, for the console. */
 export const ownerOf = (world: World, { store, user_id }: StoredRedeem): string | undefined =>
   store ? storeIn(world, store.id).name : userIn(world, user_id)?.username
 
-/** Where its money goes: who waits for it looks there. */
+/** Where the money goes, so that its owner knows where to look for it. */
 export function payeeOf({ order, bank_account }: StoredRedeem): string {
   const { payout_method, wallet_address, bank_name, cedula, telefono } = order
   return payout_method === 'bs'
@@ -68,6 +68,9 @@ export const GIVEN_BACK = 'Devolución de un retiro rechazado, con su comisión'
 
 const bare = (hash?: string | null) => hash?.trim().toLowerCase().replace(/^0x/, '')
 
-/** A chain finds a transaction in capitals, too, and without its "0x": typed anew, it buys nothing more. */
+/**
+ * Whether two hashes name the same transaction. Capitals and "0x" don't matter, so a second
+ * spelling buys nothing.
+ */
 export const isSameTransaction = (one?: string | null, other?: string | null): boolean =>
   Boolean(one) && bare(one) === bare(other)

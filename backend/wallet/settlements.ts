@@ -10,7 +10,10 @@ import { noteEarned, PAID_COMMISSIONS } from './earned.ts'
 
 type Pool = keyof Treasury['pools']
 
-/** What many small parts come to in whole cents: no part is lost only because it is small. */
+/**
+ * Rounds many small parts to whole cents, and carries the rest over to the next, so that no small
+ * part is lost.
+ */
 function wholeCents() {
   const sums = new Map<string, number>()
   const floored = (fires: number) => Math.floor(fires * 100 + 1e-6) / 100
@@ -21,7 +24,7 @@ function wholeCents() {
   }
 }
 
-/** Each payer with what they caused of a commission. */
+/** Each payer of a commission, with the amount that they have caused. */
 const payersOf = ({ payer_ids, fires }: WaitingCommission): [string | null, number][] =>
   payer_ids.length === 0
     ? [[null, fires]]
@@ -30,7 +33,7 @@ const payersOf = ({ payer_ids, fires }: WaitingCommission): [string | null, numb
         (fires * times.length) / payer_ids.length,
       ])
 
-/** What the pool holds beyond all that is due is the platform's own, so no Fire lies there for nobody. */
+/** Gives the platform what a pool holds beyond the parts that are due. */
 function keepRest(
   { treasury }: World,
   { source, operation_type, created_at }: Pick<Share, 'source' | 'operation_type' | 'created_at'>,
@@ -50,7 +53,10 @@ function keepRest(
   })
 }
 
-/** Takes the waiting commissions of one kind of operation into the pool, and notes who is due what. */
+/**
+ * Shares out the waiting commissions of one kind of operation: into the pool, and in parts to
+ * people and platform.
+ */
 export function collectInPool(
   world: World,
   source: CommissionSource,
@@ -61,7 +67,7 @@ export function collectInPool(
     one.source === source && one.operation_type === operation_type
   const settled = treasury.commissions.filter(isMeant)
   const total = firesOf(settled)
-  // The players may have won more from the bank than it earned.
+  // Negative when the players have won more than they lost.
   if (total <= 0) return refuse(409, 'No hay monto pendiente de asentar')
   const gains = settled.filter(({ fires }) => fires > 0)
   const kept = total / firesOf(gains)
@@ -93,14 +99,14 @@ export function collectInPool(
   return total
 }
 
-/** Takes shares out of what is due, and their Fires out of a pool: whoever calls must hand them on. */
+/** Takes parts out of those that are due, and their Fires out of a pool. The caller has to pass them on. */
 function takeOut({ treasury }: World, pool: Pool, shares: readonly Share[]): void {
   const taken = new Set(shares)
   treasury.shares = treasury.shares.filter((share) => !taken.has(share))
   treasury.pools[pool] = cents(treasury.pools[pool] - firesOf(shares))
 }
 
-/** Fires that were taken out of a pool, or out of a message, reach their owner. */
+/** Pays parts of commissions into the wallets of their owners. */
 export function payShares(world: World, shares: readonly Share[], description: string): void {
   for (const [userId, theirs] of groupsOf(shares, ({ user_id }) => user_id)) {
     const user = userIn(world, userId)
@@ -110,11 +116,11 @@ export function payShares(world: World, shares: readonly Share[], description: s
   noteEarned(world, shares)
 }
 
-/** The record of a deleted account stays, without a wallet. */
+/** A deleted account's record stays, but without a wallet. */
 const hasLeft = (world: World, { user_id }: Share) =>
   user_id !== null && !userIn(world, user_id)?.wallet_address
 
-/** Pays everybody of one line out of the pool. Who has left the platform leaves their share to it. */
+/** Pays all parts of one kind out of the pool. The platform gets those of deleted accounts. */
 export function payBucket(world: World, role_bucket: RoleBucket) {
   const { treasury } = world
   const due = treasury.shares.filter((share) => share.role_bucket === role_bucket)
@@ -137,7 +143,7 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
   }
 }
 
-/** What people, and not the platform, are due for one kind of operation. */
+/** The parts of one kind of operation that people are due, without the platform's own. */
 export const dueToPeople = (
   world: World,
   source: string,
@@ -152,8 +158,8 @@ export const dueToPeople = (
   )
 
 /**
- * Takes what people are due for one kind of operation out of a pool, by person. Their messages must
- * carry it as `shares`, from where their claims pay it.
+ * Takes the parts that people are due for one kind of operation out of a pool, grouped by person.
+ * The caller must send them as `shares` of messages, where people claim them.
  */
 export function setAside(world: World, pool: Pool, source: string, operation_type: string) {
   const due = dueToPeople(world, source, operation_type)
@@ -162,7 +168,7 @@ export function setAside(world: World, pool: Pool, source: string, operation_typ
     return refuse(409, 'El pool no tiene saldo suficiente')
   }
   takeOut(world, pool, due)
-  // Another pool has paid for these: what the commissions had brought is free.
+  // Another pool has paid for these parts, so the platform keeps what the commissions had brought.
   keepRest(world, due[0]!)
   return groupsOf(due, ({ user_id }) => user_id)
 }
