@@ -24,21 +24,21 @@ export function MapPointPicker({
   ...control
 }: DialogControl & {
   place: PlaceState
-  /** Shown while a destination is chosen, so that the map opens in the right town. */
+  /** Shown while the destination is chosen, so that the map opens in the right town. */
   origin: LatLng | null
   near?: LatLng
 }) {
   const [atFirst] = useState({
     text: place.isPending ? '' : place.text.trim(),
     pin: place.point,
-    // Known later, it would move the map from under a finger.
+    // Taken once: a later change moves the map under a finger.
     near,
   })
-  /** The link that "Aplicar" waits for; an edit or a closing gives it up. */
+  /** The link that "Aplicar" waits for. An edit or a closing cancels that. */
   const [link, setLink] = useState<string | null>(null)
 
   const form = useForm({
-    /** The pin is one that was set here. */
+    /** Null until a pin was set here. */
     initial: { text: atFirst.text, pin: null as LatLng | null },
     dropsWork: true,
     send: () => {
@@ -48,7 +48,7 @@ export function MapPointPicker({
     },
   })
   const { text } = form.values
-  // The place of before is meant while its name still stands there.
+  // The former place still counts while its name stands in the text.
   const isStillMeant =
     text === atFirst.text ||
     (atFirst.text !== '' && !saysWhere(text) && text.includes(atFirst.text))

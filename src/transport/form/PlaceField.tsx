@@ -11,7 +11,7 @@ import { ENDS } from './ends'
 import type { PlaceState } from './usePlace'
 import { useSuggestions } from './useSuggestions'
 
-/** One line high; a finger gets more. */
+/** One line high, with a larger area for a finger. */
 const SMALL_ACTION =
   'relative inline-flex items-center gap-1.5 text-note text-soft after:absolute after:inset-x-0 after:-inset-y-2 hover:text-ink [&>svg]:size-4 [&>svg]:shrink-0'
 
@@ -21,7 +21,7 @@ function faultOf({ text, point, isPending }: PlaceState): string | null {
   return isBarePair(text) ? 'Esas coordenadas no existen. Revísalas o usa el mapa.' : null
 }
 
-/** An end of the ride, and all the ways of saying where it is. */
+/** An end of the ride, and all the ways to say where it is. */
 export function PlaceField({
   place,
   other,
@@ -31,7 +31,7 @@ export function PlaceField({
 }: {
   place: PlaceState
   other: PlaceState
-  /** The back end has found it, whatever the search says. */
+  /** Whether the back end has found it, even if the search has not. */
   isPriced: boolean
   onOpenSaved: () => void
   onOpenMap: () => void
@@ -61,7 +61,7 @@ export function PlaceField({
         }
         value={place.text}
         onChange={type}
-        // A place that was found is replaced, not added to.
+        // The text of a found place is selected, so that typing replaces it.
         selectsOnFocus={!place.isTyped}
         isLoading={isSearching || place.isPending}
         noneText={isSearching ? 'Buscando ubicaciones...' : undefined}
@@ -72,7 +72,7 @@ export function PlaceField({
         keyOf={({ id }) => id}
         renderSuggestion={(suggestion) => <Suggestion suggestion={suggestion} />}
         onChoose={({ wholeName, coords, isCurrentLocation }) => {
-          // Whoever says "here" doesn't mean where that was: the device goes on telling.
+          // Choosing "here" keeps the device's position, which goes on being updated.
           if (!isCurrentLocation || !place.locatedAt) place.choose(wholeName, coords)
         }}
         onOpenChange={setIsOpen}
@@ -118,7 +118,7 @@ function RecentPlaces({
           {recent}
         </span>
         <ChevronDown className="size-4 shrink-0" />
-        {/* The phone's own picker, lying unseen over the words. */}
+        {/* The phone's own picker, lying invisibly over the words. */}
         <select
           aria-label={recent}
           className="absolute inset-x-0 -inset-y-2 w-full cursor-pointer bg-panel text-[1rem] text-ink opacity-0"

@@ -5,7 +5,7 @@ import { positive } from '@/core/numbers'
 import type { TransportQuote } from '../records'
 import { figuresOf } from './quotes'
 
-/** The price of the shortest route, and what it is worth where both rates are known. */
+/** The price of the shortest route, with its value in money if both rates are known. */
 export function QuoteCard({ quote }: { quote: TransportQuote }) {
   const { data: fiat } = useQuery(fiatQuery)
   const { route, fare, distanceKm, durationSeconds } = figuresOf(quote)

@@ -23,13 +23,13 @@ import { departureOf } from './schedule'
 import { type RideForm, type RideFormOptions, useRideForm } from './useRideForm'
 
 export interface RideCreateFormProps extends RideFormOptions {
-  /** Null where the host's own heading says it. */
+  /** Null if the surrounding page has a heading for it. */
   title?: string | null
   compact?: boolean
   onQuoteActiveChange?: (holdsQuote: boolean) => void
 }
 
-/** Where somebody asks for a ride: two places, their price, one button. */
+/** The form for a ride: two places, their price, one button. */
 export function RideCreateForm({
   title = 'Crear traslado de persona',
   compact = false,
@@ -71,7 +71,7 @@ export function RideCreateForm({
           <VehicleAndNotes ride={ride} />
         </ClosableFields>
         <Actions ride={ride} />
-        {/* It comes by itself, and is heard before the button that spends it. */}
+        {/* Read aloud, because the price comes by itself, and the next button pays it. */}
         <p role="status" className="sr-only">
           {quote && `Cotización: ${formatFires(figuresOf(quote).fare)}`}
         </p>
@@ -129,7 +129,7 @@ function Schedule({ form }: Pick<RideForm, 'form'>) {
   )
 }
 
-/** Farther from this device, it is often for somebody else, whom the driver would ask for by a wrong name. */
+/** From this distance on, the ride may be for somebody else, whose name the driver then needs. */
 const ELSEWHERE_KM = 1
 
 const VehicleAndNotes = ({ ride: { form, from, position } }: { ride: RideForm }) => (
@@ -156,7 +156,7 @@ const VehicleAndNotes = ({ ride: { form, from, position } }: { ride: RideForm })
 function Actions({ ride: { form, pricing, creation, error, askForQuote } }: { ride: RideForm }) {
   return (
     <>
-      {/* "Cotizar" keeps its place: the button that pays must not appear under a finger. */}
+      {/* "Cotizar" keeps its place, so that the button that pays doesn't appear under a finger. */}
       <div className="grid grid-cols-[8rem_1fr] items-center gap-3 *:px-3">
         <Button
           look="quiet"
@@ -176,7 +176,7 @@ function Actions({ ride: { form, pricing, creation, error, askForQuote } }: { ri
         ) : (
           <p className="text-note text-faint">
             Con origen y destino, el precio aparece solo.
-            {/* Enter is answered, also before there is a price. */}
+            {/* Lets Enter submit the form before there is a price. */}
             <input type="submit" hidden />
           </p>
         )}

@@ -5,7 +5,7 @@ import { validPoint } from '../points'
 import type { LatLng, TransportQuote } from '../records'
 import { figuresOf } from './quotes'
 
-/** The ride's ends as far as they are known, and the route that was priced. */
+/** The ride's ends, as far as they are known, and the route that was priced. */
 export function RouteMap({
   quote,
   ...ends

@@ -1,4 +1,4 @@
-/** The two ends of a ride, and the words in which the form speaks of each. */
+/** The two ends of a ride, with the form's texts for each. */
 export const ENDS = {
   from: {
     name: 'Origen',

@@ -11,17 +11,17 @@ import type { PlaceState } from './usePlace'
 
 const LINK_REST_MS = 550
 
-/** Where a link leads, when that is a place. */
+/** The place behind a link, if there is one. */
 export async function placeBehind(text: string) {
   const resolved = await resolveMapLink(text)
   const point = resolved && (resolved.coords ?? pointInText(resolved.link))
   return point && { point, name: resolved.place_name || placeNameFromMapLink(resolved.link) }
 }
 
-/** Once typing has rested, a link gets its point, and a point its name. */
+/** Once typing has paused, a link gets its point, and a point its name. */
 export function useTypedLookup(place: PlaceState, holdsQuote: boolean): void {
   const { end, choice, isTyped } = place
-  // What has been priced stays on screen as it was.
+  // Places that were priced keep their text.
   const rename = useEffectEvent((asked: number, text: string | null) => {
     if (text && !holdsQuote) place.complete(asked, { text })
   })
@@ -48,10 +48,10 @@ const NO_POSITION = {
     'No se pudo detectar tu ubicación actual. Puedes escribir el origen o seleccionarlo en el mapa.',
 }
 
-/** Longer than the device may take: the time until somebody lets it tell doesn't count for that. */
+/** Longer than the device may take: the time until its user allows access doesn't count there. */
 const PATIENCE_MS = 15_000
 
-/** The last ride's origin has no price yet: most rides begin where the device is now. */
+/** The last ride's origin is shown, but not priced yet: most rides begin where the device is now. */
 export const originAtFirst = (token: number) => ({
   text: '',
   point: null,
@@ -59,10 +59,10 @@ export const originAtFirst = (token: number) => ({
   isPending: hasGeolocation(),
 })
 
-/** Whoever takes the phone out again after so long may stand elsewhere. */
+/** After this time its user may stand elsewhere. */
 const POSITION_HOLDS_MS = 5 * 60_000
 
-/** How often somebody has come back to a page, or to a ride for now, whose origin is where the device was back then. */
+/** How often the user has returned to a ride for now whose origin is an old position of the device. */
 export function useLateReturns(isForNow: boolean, locatedAt: number | undefined): number {
   const [returns, setReturns] = useState(0)
   const look = useEffectEvent(() => {
@@ -79,8 +79,8 @@ export function useLateReturns(isForNow: boolean, locatedAt: number | undefined)
 }
 
 /**
- * Takes the device's position as the origin. With a token it goes before what the field holds;
- * without one it yields to a price. Either way, what the user enters meanwhile stays.
+ * Takes the device's position as the origin. With a token it replaces what the field holds;
+ * without one, places that have a price stay. What the user enters meanwhile always stays.
  */
 export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: boolean) {
   const [attempt, setAttempt] = useState<{ choice: number; failure?: string } | null>(null)
@@ -99,7 +99,7 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
   const locate = useEffectEvent(async () => {
     if (!token && !hasGeolocation()) return
     if (origin.isKept) return void lookAround()
-    // Where it was found before is better than nothing, as indoors, until the next return.
+    // Until the next return an old position is better than none, as indoors.
     const { text, point: earlier, locatedAt } = origin
     const standIn = locatedAt ? { text, point: earlier, locatedAt } : { text: '' }
     const choice = token
@@ -126,7 +126,7 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
 
   const isAnswered = origin.choice !== attempt?.choice && origin.point !== null
   return {
-    /** Where the device is; some only know the town. */
+    /** Roughly where the device is; some only know the town. */
     about,
     isLocating: attempt !== null && !attempt.failure,
     notice: isAnswered ? undefined : attempt?.failure,

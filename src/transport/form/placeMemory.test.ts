@@ -9,7 +9,7 @@ import {
   writeLastPlace,
 } from './placeMemory'
 
-test('a saved place that is corrected or deleted leads nowhere else any more', () => {
+test('a saved place that was corrected or deleted no longer leads to its old point', () => {
   stubStorage('localStorage')
   const wrong = { lat: 10.5, lng: -66.84 }
   const door = { lat: 10.49, lng: -66.85 }
@@ -23,10 +23,10 @@ test('a saved place that is corrected or deleted leads nowhere else any more', (
 
   correctPlace('to', { label: 'Mi casa', coords: door }, { label: 'Casa nueva', coords: wrong })
   expect(readRecent('to')).toEqual(['Casa nueva', 'Sambil'])
-  // A place of the same name that was found elsewhere is another one.
+  // A place of the same name, but with another point, is another place.
   correctPlace('to', { label: 'Sambil', coords: door }, { label: 'Sambil', coords: wrong })
   expect(recentPoint('to', 'Sambil')).toEqual(mall)
-  // Who has moved deletes the old one, and saves the new one by the same name.
+  // After moving house, people delete the old place and save the new one under the same name.
   writeLastPlace('to', 'Casa nueva', wrong)
   correctPlace('to', { label: 'Casa nueva', coords: wrong })
   expect([readRecent('to'), readLastPlace('to')]).toEqual([['Sambil'], null])

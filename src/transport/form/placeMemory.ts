@@ -7,11 +7,11 @@ import type { LatLng, TransportLocation } from '../records'
 import { type End, ENDS } from './ends'
 
 const MOST_RECENT = 10
-/** They name a point of one moment, and lead nowhere when chosen again. */
+/** Names for the point of one moment. Chosen again, they lead nowhere. */
 const STAND_INS = [HERE, ENDS.from.name, ENDS.to.name]
 
 const recentKey = (end: End) => `tq_transport_${end}_suggestions`
-/** Their points, apart from the texts, by text. */
+/** The points of the recent texts, by text. */
 const pointsKey = (end: End) => `tq_transport_${end}_points`
 const lastKey = (end: End) => `tq_transport_last_${end}_location`
 
@@ -45,7 +45,7 @@ export function addRecent(end: End, text: string, point: LoosePoint): string[] {
 export function clearRecent(end: End): void {
   writeStored(recentKey(end), null)
   writeStored(pointsKey(end), null)
-  // The next form would begin with it, and its price would put it back into the history.
+  // The last place is deleted, too: otherwise the next form begins with it, and it returns to the history.
   writeStored(lastKey(end), null)
 }
 
@@ -54,20 +54,20 @@ export function readLastPlace(end: End): { text: string; point: LatLng } | null 
   const point = validPoint(last?.coords)
   if (!point) return null
   const [text = ENDS[end].name] = filled([last?.label, last?.address])
-  // Where somebody stood yesterday is not where they are now.
+  // "Here" was the position of that time, so its point is shown instead.
   return { text: text === HERE ? pointText(point) : text, point }
 }
 
 export const writeLastPlace = (end: End, text: string, coords: LatLng) =>
   writeStored(lastKey(end), { label: text || ENDS[end].name, coords })
 
-/** Whether a text with its point is that place. */
+/** Whether a text with its point is this place. */
 export const isPlace = ({ label, coords }: KnownPlace, text: string, point: LatLng | null) =>
   text === label && point !== null && coords !== null && pointText(point) === pointText(coords)
 
 /**
- * Whoever corrects a saved place, or deletes it as they have moved, isn't driven to where it was: its name
- * would go on leading there.
+ * Applies a correction of a saved place, or its deletion, to the recent places: their names
+ * must not lead to the old point.
  */
 export function correctPlace(end: End, before: KnownPlace, now?: KnownPlace): string[] {
   const last = readLastPlace(end)

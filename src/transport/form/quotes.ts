@@ -7,7 +7,7 @@ import type { TransportQuote, TransportQuoteRequest } from '../records'
 
 export const NO_QUOTE = 'No se pudo cotizar'
 
-/** An answer without a fare counts as a failure. */
+/** Asks for a price. An answer without a fare counts as a failure. */
 export async function requestQuote(request: TransportQuoteRequest): Promise<TransportQuote> {
   const answer = await transportOperations.quote(request)
   const quote = answer?.quote ?? answer ?? {}
@@ -15,13 +15,13 @@ export async function requestQuote(request: TransportQuoteRequest): Promise<Tran
   return quote
 }
 
-/** Of equally short routes, the first. */
+/** The shortest route; of equally short ones the first. */
 export function shortestRouteIndex(routes: TransportQuote['routes']): number {
   const lengths = (routes ?? []).map(({ distance_km }) => toNumber(distance_km, Infinity))
   return Math.max(0, lengths.indexOf(Math.min(...lengths)))
 }
 
-/** The figures of one of a quote's routes, or its own where the route has none. */
+/** The figures of one of a quote's routes, or the quote's own if the route has none. */
 export function figuresOf(quote: TransportQuote, routeIndex = shortestRouteIndex(quote.routes)) {
   const route = quote.routes?.[routeIndex] ?? quote.routes?.at(-1)
   return {
@@ -47,7 +47,7 @@ export function quoteCacheKey(origin: LoosePoint, destination: LoosePoint): stri
   return from && to && `${formatPoint(from, 6, ',')}|${formatPoint(to, 6, ',')}`
 }
 
-/** The device keeps one quote: the last. */
+/** Keeps a quote on the device. Only the last one is kept. */
 export function cacheQuote(key: string, quote: TransportQuote): void {
   const selectedRouteIndex = shortestRouteIndex(quote.routes)
   const kept: TransportQuoteCache = { key, ts: Date.now(), quote, selectedRouteIndex }

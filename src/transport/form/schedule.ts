@@ -4,12 +4,12 @@ import { toDate } from '@/core/format'
 
 export interface RideSchedule {
   when: 'now' | 'later'
-  /** "2026-12-26" and "18:30", on the device's own clock. */
+  /** "2026-12-26" and "18:30", by the device's clock. */
   date: string
   time: string
 }
 
-/** Somebody who chose "now" by the clock takes a while to press the button. */
+/** A departure may lie this far in the past: the hour was chosen before the button was pressed. */
 const GRACE_MS = 300_000
 
 export function departureOf(

@@ -15,24 +15,24 @@ import {
 } from './placeMemory'
 
 export interface Place {
-  /** Another with each change that the user makes. A late answer names the one it was asked for. */
+  /** A new number for each change by the user. A late answer names the one that it was asked for. */
   choice: number
   text: string
   point: LatLng | null
   isTyped?: boolean
-  /** Its point is being looked for: behind its link, or by the device. */
+  /** Whether its point is still being looked up, by its link or by the device. */
   isPending?: boolean
-  /** When the device found itself there. */
+  /** When the device was found there. */
   locatedAt?: number
-  /** Said by the user, and neither found by the device nor remembered. */
+  /** Whether the user has entered it, as opposed to a found position or a remembered place. */
   isChosen?: boolean
-  /** Said before the phone dropped the page: where the device is now doesn't take its place. */
+  /** Whether it was entered before a reload: then the device's position doesn't replace it. */
   isKept?: boolean
 }
 
 export type SaidPlace = Omit<Place, 'choice'>
 
-/** What outlasts a page that the phone drops: also words that no search has found yet. */
+/** What a reload keeps of a place: what the user has entered, even if no search has found it yet. */
 export const saidIn = ({ text, point, isTyped, isPending, isChosen }: Place) =>
   isChosen && text.trim() ? { text, point, isTyped, isPending, isChosen, isKept: true } : undefined
 
@@ -44,7 +44,7 @@ const newPlace = (place?: SaidPlace | null): Place => ({
   choice: ++choices,
 })
 
-/** One end of the ride as its field shows it, and what the device remembers of that end. */
+/** One end of the ride as its field shows it, and the recent places for that end. */
 export function usePlace(end: End, atFirst: (end: End) => SaidPlace | null) {
   const [place, setPlace] = useState(() => newPlace(atFirst(end)))
   const [recent, setRecent] = useState(() => readRecent(end))
@@ -77,7 +77,10 @@ export function usePlace(end: End, atFirst: (end: End) => SaidPlace | null) {
     recent,
     replace,
     type,
-    /** A recent text, with its point where the device still knows it; else it is searched for. */
+    /**
+     * Sets a recent text, with its point if the device still knows it. Otherwise it is searched
+     * for. Returns whether it was known.
+     */
     recall(used: string) {
       const known = recentPoint(end, used)
       if (known) replace({ text: used, point: known, isChosen: true })
@@ -87,7 +90,7 @@ export function usePlace(end: End, atFirst: (end: End) => SaidPlace | null) {
     choose(label: string, chosen: LatLng) {
       replace({ text: label.trim() || ENDS[end].name, point: chosen, isChosen: true })
     },
-    /** A saved place has been corrected or deleted, which may stand here. */
+    /** Called when a saved place was corrected or deleted: it may be the one that stands here. */
     correct(before: KnownPlace, now?: KnownPlace) {
       setRecent(correctPlace(end, before, now))
       if (!isPlace(before, text, point)) return

@@ -13,24 +13,24 @@ import { REQUESTS } from '../readRequests'
 import type { TransportCreateRequest, TransportQuote } from '../records'
 import { figuresOf, requestQuote } from './quotes'
 
-/** Names what its form keeps, and the places that were said there. */
+/** The names of what the form keeps: its entries and its places. */
 export const KEPT_RIDE = 'ride'
 export const KEPT_PLACES = 'ride-places'
 
-/** How many Fires a refusal says are missing; null for any other failure. */
+/** How many Fires are missing, by a refusal; null for any other failure. */
 export const missingFiresOf = (error: unknown): number | null =>
   error instanceof HttpFailure && error.status === 402 && error.body?.code === 'INSUFFICIENT_FIRES'
     ? toNumber(error.body.missingFires)
     : null
 
-/** The ride was not ordered: it would have cost something else than the screen said. */
+/** Thrown in place of ordering a ride whose price is no longer the one on the screen. */
 export class PriceChanged extends Error {
   constructor(readonly quote: TransportQuote) {
     super('The fare has changed')
   }
 }
 
-/** The back end prices a ride anew when it is ordered, and rates move while a quote is kept. */
+/** Asks for the price again: the back end prices a ride when it is ordered, and rates change. */
 async function checkPrice(ride: TransportCreateRequest): Promise<void> {
   const { kind, from_location, to_location, vehicle_type, max_alternatives, store_id } = ride
   const trip = { kind, from_location, to_location, vehicle_type, max_alternatives, store_id }
@@ -39,7 +39,7 @@ async function checkPrice(ride: TransportCreateRequest): Promise<void> {
   if (fareOf(now) !== fareOf(ride.quote_snapshot)) throw new PriceChanged(now)
 }
 
-/** Orders a ride, once: after a lost answer the list of rides tells whether it exists. */
+/** Orders a ride, and only once: after a lost answer, the list of rides tells whether it exists. */
 export function useRideCreation(then: {
   onSuccess: (ride: TransportCreateRequest, id: string | undefined) => void
   onFailure: (error: unknown) => void
@@ -48,7 +48,7 @@ export function useRideCreation(then: {
   const sayLate = useLateFailure('ride', use(OverThePage).orderRide)
   const ownRides = byNewRow({
     read: () => readNow(transportQueries.rides(userId)),
-    // Nobody comes for one that was called off before its passenger had a line again.
+    // A cancelled ride doesn't count as the one that was ordered: no driver comes for it.
     fits: ({ requester_user_id, status }) => requester_user_id === userId && status !== 'cancelled',
   })
 
@@ -59,11 +59,12 @@ export function useRideCreation(then: {
     find: ownRides.find,
     refreshes: [REQUESTS],
     movesMoney: true,
-    // On a slow line the emptied form shows before the ride does, and would be filled again.
+    // Said at once: on a slow line the form is empty before the ride shows, and looks as if it
+    // had to be filled in again.
     success: 'Solicitud creada',
     failure: null,
     onSuccess: (made, ride) => {
-      // Its form may be gone: the ride that it asked for has its place.
+      // The form may be gone already, as the ride takes its place, so its entries are deleted here.
       forgetKeptWork(KEPT_RIDE)
       forgetKeptWork(KEPT_PLACES)
       then.onSuccess(ride, made?.id)

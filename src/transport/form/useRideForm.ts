@@ -23,10 +23,10 @@ import {
 import { useRideQuote } from './useRideQuote'
 
 export interface RideFormOptions {
-  /** Each new value but 0 takes the device's position as the origin, over what was set. */
+  /** Each new value except 0 takes the device's position as the origin, in place of what was set. */
   autoLocateOnOpenToken?: number
   storeId?: WireId | null
-  /** With the new ride's id, where the back end tells it. */
+  /** Gets the new ride's id, if the back end tells it. */
   onCreated?: (id: string | undefined) => void
 }
 
@@ -37,21 +37,21 @@ const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y crea la so
 const saidPlace = or(like<SaidPlace>({ text: '', point: null }), undefined)
 const saidPlaces = record<Partial<Record<End, SaidPlace>>>({ from: saidPlace, to: saidPlace })
 
-/** From two places to a price, and from that price to a ride. */
+/** The way from two places to a price, and from that price to a ride. */
 export function useRideForm({
   autoLocateOnOpenToken = 0,
   storeId = null,
   onCreated,
 }: RideFormOptions) {
   const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
-  // Else whoever holds the phone would be fetched, or taken to where their last ride went.
+  // The entered places outlast a reload, or the ride begins at the phone and ends at the last place.
   const said = useWorkFromBefore(KEPT_PLACES, saidPlaces, AN_HOUR_MS)
   const from = usePlace('from', () => said?.from ?? originAtFirst(autoLocateOnOpenToken))
   const to = usePlace('to', () => said?.to ?? readLastPlace('to'))
   const [saidFrom, saidTo] = [from, to].map(saidIn)
   useKeptWork(KEPT_PLACES, saidFrom || saidTo ? { from: saidFrom, to: saidTo } : null)
   const form = useKeptForm({
-    // Places and price outlast a dropped page, too: without its hour, a ride for tomorrow would be one for now.
+    // The hour is kept, too: without it, a ride for tomorrow becomes one for now after a reload.
     keptAs: KEPT_RIDE,
     lastsMs: AN_HOUR_MS,
     initial: BLANK,
@@ -70,7 +70,7 @@ export function useRideForm({
   }
   const pricing = useRideQuote(from, to, { ...trip, notes })
   const { quote, places } = pricing
-  // After a ride for later the form stays, for one that begins here.
+  // After a ride for later was ordered, the form stays, and begins at the device again.
   const [ridesForLater, setRidesForLater] = useState(0)
   const lateReturns = useLateReturns(schedule.when === 'now', from.locatedAt)
   const beginnings = autoLocateOnOpenToken + ridesForLater + lateReturns
@@ -78,7 +78,7 @@ export function useRideForm({
   useTypedLookup(from, quote !== null)
   useTypedLookup(to, quote !== null)
 
-  // What was wrong with other places, or another hour, is no longer said.
+  // An error is shown only for the places and the hour that it was about.
   const trial = [places, ...Object.values(schedule)].join()
   const [objection, setObjection] = useState<{ trial: string; text: string } | null>(null)
   const say = (text: string) => setObjection({ trial, text })
@@ -110,7 +110,7 @@ export function useRideForm({
     setObjection(null)
     if (isPending) return say(WAIT)
     if (!from.text.trim() || !to.text.trim()) return say('Indica el origen y el destino.')
-    // A link that led nowhere gets another try; its price then comes by itself.
+    // A link that led nowhere is tried again. Its price then comes by itself.
     const links = [from, to].filter(({ text, point }) => !point && isWebLink(text))
     for (const place of links) place.type(place.text)
     if (links.length === 0) pricing.ask()
@@ -131,11 +131,11 @@ export function useRideForm({
         quote_snapshot: quote,
       })
     }
-    // Nothing is kept as saved: a success has emptied the form.
+    // No entries are kept as saved: a success has emptied the form.
     return false
   }
 
-  // While its outcome is open, a creation is not told as failed.
+  // While a ride's outcome isn't known, no error is shown for it.
   const error = stands && !creation.open ? objection.text : pricing.error
   return { from, to, form, position, pricing, creation, dialogs, error, askForQuote }
 }

@@ -8,20 +8,20 @@ import type { PlaceState } from './usePlace'
 const QUOTE_REST_MS = 500
 
 interface Pricing {
-  /** The two places that all of this is about. */
+  /** Identifies the two places that this is about. */
   places: string
   quote?: TransportQuote | null
-  /** It was just answered, not found on the device. */
+  /** Whether it was just answered, and not found on the device. */
   isNew?: boolean
   isAsking?: boolean
   error?: string
 }
 
-/** The price of the two places on screen, and never that of any others. */
+/** The price of the two places on the screen, never of any others. */
 export function useRideQuote(from: PlaceState, to: PlaceState, request: TransportQuoteRequest) {
   const isPending = from.isPending || to.isPending
   const points = isPending ? null : quoteCacheKey(from.point, to.point)
-  // A late answer moves a point without a new choice. Its latitude is enough to tell.
+  // A late answer changes a point without a new choice. The latitude is enough to notice.
   const places = [from.choice, to.choice, points ?? [from.point?.lat, to.point?.lat]].join()
   const atFirst = (): Pricing => ({ places, quote: points ? cachedQuote(points) : null })
   const [pricing, setPricing] = useState(atFirst)
@@ -43,12 +43,12 @@ export function useRideQuote(from: PlaceState, to: PlaceState, request: Transpor
   const isDue = points !== null && !quote && !isAsking && !error
   useTimeout(isDue ? QUOTE_REST_MS : null, ask, places)
 
-  // Only what reached the screen: an answer after a sign-out would leave the places behind.
+  // Kept only once it is on the screen: an answer after a sign-out must not leave the places on the device.
   const remember = useEffectEvent((answered: TransportQuote) => {
     if (points) cacheQuote(points, answered)
     for (const place of [from, to]) place.remember(place.text, place.point)
   })
-  // With the screen itself: whoever reloads as soon as the price shows finds it there.
+  // In a layout effect, so that the price is kept by the time it shows, and outlasts a reload right after.
   useLayoutEffect(() => {
     if (isNew && quote) remember(quote)
   }, [isNew, quote])

@@ -28,7 +28,7 @@ function presentOrigin({ end, text, point }: PlaceState): PlaceSuggestion[] {
   ]
 }
 
-/** The places that a typed text may mean, those near the ride's other end first. */
+/** The places that a typed text may mean, with those near the ride's other end first. */
 export function useSuggestions(place: PlaceState, other: PlaceState) {
   const text = place.text.trim()
   const isName = place.isTyped && !place.point && !saysWhere(text)

@@ -36,7 +36,7 @@ const NO_POSITION = {
   otherwise: 'No se pudo obtener ubicación.',
 }
 
-/** What stands for a missing label goes when the point moves: it would still lead to the old one. */
+/** A link or a point that stands in for a missing label is kept apart: it goes when the point moves. */
 const labelled = (text: string) =>
   saysWhere(text) ? { label: '', standIn: text } : { label: text, standIn: '' }
 
@@ -45,7 +45,7 @@ export function SavedLocationEditor({
   onCorrect,
   onDone,
 }: {
-  /** Without it, a new place. */
+  /** Absent for a new place. */
   saved?: SavedLocation
   onCorrect: (before: KnownPlace, now: KnownPlace) => void
   onDone: () => void
@@ -66,14 +66,14 @@ export function SavedLocationEditor({
     },
   })
   const form = useKeptForm({
-    // Its link is copied in the map's own application.
+    // Kept while typed: the link is copied in a map's application, and a phone may drop the page then.
     keptAs: `saved-place:${saved?.id ?? 'new'}`,
     lastsMs: AN_HOUR_MS,
     initial: {
       name: saved?.name ?? '',
       ...labelled(saved?.location.label ?? ''),
       point: validPoint(saved?.location.coords),
-      /** One that was pasted and not followed yet. It is never saved itself. */
+      /** A pasted link that wasn't followed yet. It is never saved itself. */
       link: '',
     },
     send: async ({ name, label, link, ...before }) => {
@@ -86,14 +86,14 @@ export function SavedLocationEditor({
   const isComplete = name.trim() !== '' && (point !== null || link.trim() !== '')
 
   const [followed, setFollowed] = useState<LatLng>()
-  /** Moves the point to where a link leads, or says why not. */
+  /** Moves the point to where a link leads, or shows why it can't. */
   async function follow(typed: string) {
     try {
       const found = await normalizeMapLink(typed)
       if (!found.coords) throw new Error(NO_PLACE)
       const place = { point: found.coords, standIn: found.link }
       setFollowed(found.coords)
-      // Unless the point was set in another way meanwhile.
+      // If the point was set in another way meanwhile, that one stays.
       form.amend((edits) => (edits.link === typed ? { ...edits, ...place, link: '' } : edits))
       return place
     } catch (error) {
@@ -114,7 +114,7 @@ export function SavedLocationEditor({
   const [isLocating, startLocating] = useTransition()
   const locate = () => {
     setLocateError(undefined)
-    // What was wrong with it is no longer said.
+    // Set again to remove its old error.
     form.set({ link })
     startLocating(async () => {
       const found = await readPosition(
@@ -126,7 +126,7 @@ export function SavedLocationEditor({
       const here = { point: found.point, link: '' }
       const unnamed = { label: '', standIn: pointText(found.point) }
       form.amend((edits) => {
-        // That takes a phone seconds, and what was entered meanwhile counts more.
+        // Finding the device takes seconds: what was entered meanwhile stays.
         const isNew = (field: 'point' | 'link' | 'label') =>
           field in edits && edits[field] !== form.values[field]
         if (isNew('point') || isNew('link')) return edits
@@ -173,7 +173,7 @@ export function SavedLocationEditor({
         {...form.field('link')}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
-          // Not "Guardar": one sees first where the link leads.
+          // Enter follows the link in place of saving, so that one sees first where it leads.
           event.preventDefault()
           normalize()
         }}

@@ -19,7 +19,7 @@ interface SavedLocationsProps {
   onSelect: (name: string, location: SavedLocation['location']) => void
 }
 
-/** A person's named places: to choose one from, and to keep. */
+/** The user's saved places: to choose one, or to edit them. */
 export function SavedLocationsModal({
   title = 'Mis direcciones',
   onSelect,
@@ -28,7 +28,9 @@ export function SavedLocationsModal({
 }: DialogControl &
   SavedLocationsProps & {
     title?: string
-    /** What shows or remembers the place would still lead to where it was. Without `now`, it was deleted. */
+    /**
+     * Called when a place was corrected, or deleted (without `now`), so that its old point is used no more.
+     */
     onCorrect: (before: KnownPlace, now?: KnownPlace) => void
   }) {
   const [editing, setEditing] = useState<{ saved?: SavedLocation } | null>(null)

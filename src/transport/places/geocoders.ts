@@ -8,14 +8,14 @@ export interface PlaceSuggestion {
   id: string
   label: string
   shortLabel: string
-  /** "Sambil, Av. Libertador, Caracas": what a driver needs, as an avenue alone is kilometres long. */
+  /** Such as "Sambil, Av. Libertador, Caracas": an avenue alone is too long for a driver to find it. */
   wholeName: string
   coords: LatLng
   address: string
   placeType: string[]
   featureType: string
   categoryKey: string
-  /** The city, state and country around it. */
+  /** The city, state and country. */
   context: string[]
   source?: 'photon' | 'maptiler'
   distanceKm?: number | null
@@ -38,12 +38,12 @@ interface MapFeature {
   context?: Pick<MapFeature, 'text' | 'place_name'>[]
 }
 
-/** A service that hangs must not hold back what the other has found. */
+/** A service that doesn't answer must not hold back what the other has found. */
 const PATIENCE_MS = 8000
 
 const filled = (texts: (string | null | undefined)[]) => texts.flatMap((text) => text?.trim() || [])
 
-/** Its parts, without any that an earlier one says already. */
+/** Joins texts, without those that an earlier one includes. */
 const joined = (texts: (string | null | undefined)[]) =>
   filled(texts)
     .filter((text, index, all) => !all.slice(0, index).some((earlier) => earlier.includes(text)))
@@ -86,7 +86,7 @@ export function searchPhotonPlaces(q: string, { proximity, limit }: Search) {
     .catch(orNone)
 }
 
-/** Outside the shared client, which would hand the session's bearer to another service. */
+/** Not by the shared client, which sends the session's token along. */
 async function askMapService(what: string, options: Record<string, string> = {}) {
   if (!MAP_KEY) return []
   const query = new URLSearchParams({ key: MAP_KEY, ...options })
@@ -131,7 +131,7 @@ export function searchMapTilerPlaces(query: string, { proximity, limit }: Search
     .catch(orNone)
 }
 
-/** What a point is called; nothing without the map service. */
+/** The name of a point; null without the map service. */
 export const reverseGeocode = (point: LatLng): Promise<string | null> =>
   askMapService(longitudeFirst(point))
     .then(([nearest]) => filled([nearest?.place_name, nearest?.text])[0] ?? null)

@@ -19,7 +19,7 @@ const CITY_ALIASES = {
   lecheria: ['lecheria'],
 }
 
-/** Up to so many kilometres, so many points. */
+/** The points for a distance of up to so many kilometres. */
 const NEARNESS = [
   [2, 170],
   [5, 130],
@@ -51,11 +51,11 @@ function detectCities(text: string): string[] {
 export interface Wanted {
   query: string
   proximity?: LatLng | null
-  /** Free text that tells where the user is. */
+  /** Any text that tells where the user is. */
   localContextText?: string
 }
 
-/** How well a place's text fits what was typed, and the city that is meant. */
+/** Scores how well a place's text fits what was typed, and the city that is meant. */
 function textScorer({ query, localContextText = '' }: Wanted) {
   const phrase = normalizePlaceText(query)
   const words = placeQueryTokens(query)
@@ -77,7 +77,7 @@ function textScorer({ query, localContextText = '' }: Wanted) {
   }
 }
 
-/** The likeliest first; of equally likely ones the nearest, then as they came. */
+/** Sorts places by likelihood, equally likely ones by distance, and then as they came. */
 export function rankPlaces(places: PlaceSuggestion[], wanted: Wanted): PlaceSuggestion[] {
   const scoreOf = textScorer(wanted)
   return places

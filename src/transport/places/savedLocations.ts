@@ -34,7 +34,7 @@ export const savedLocationsQuery = (userId: string | undefined) =>
         const { locations } = await http.get<{ locations?: SavedRow[] }>(ALL, { signal })
         return Array.isArray(locations) ? locations.map(normalizeSavedLocation) : []
       } catch (error) {
-        // The back end's two ways of saying that nothing is saved yet.
+        // With these two statuses the back end says that nothing is saved yet.
         if (statusOf(error) === 404 || statusOf(error) === 500) return []
         throw error
       }
@@ -49,7 +49,7 @@ export interface SavedEntry {
   point: LatLng
 }
 
-/** What a saved place is called where it is chosen, and where that leads. */
+/** The name that a saved place is chosen by, and its point. */
 export type KnownPlace = Pick<SavedLocation['location'], 'label' | 'coords'>
 
 export const placeOf = ({ label, point }: SavedEntry): KnownPlace => ({

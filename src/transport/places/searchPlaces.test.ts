@@ -35,7 +35,7 @@ test('both geocoders are asked from the third letter on, and a place is listed o
   )
 })
 
-test('the whole phrase goes before nearness, and the city that is meant before both', async () => {
+test('a full match goes before nearness, and the right city before both', async () => {
   answer([own('Sambil', 3, 'Caracas')], [theirs('Sambil Chacao', 12)])
   expect(await namesFor('sambil chacao', { proximity })).toEqual(['Sambil Chacao', 'Sambil'])
 
@@ -53,7 +53,7 @@ test("when one geocoder can't be reached, the other's places still show", async 
   expect(await namesFor('calle')).toEqual(['Ajena'])
 })
 
-test('a point has the name of what is nearest, or none', async () => {
+test('a point is named after the nearest place, or not at all', async () => {
   answer([], [{ place_name: ' Chacao, Caracas ', text: 'Chacao' }])
   expect(await reverseGeocode(proximity)).toBe('Chacao, Caracas')
   expect(mapService.mock.lastCall![0]).toBe('https://maps.example/geocoding/-66%2C10.json?key=k')

@@ -7,7 +7,7 @@ export const FEWEST_LETTERS = 3
 const identityOf = ({ coords, label, shortLabel }: PlaceSuggestion) =>
   `${formatPoint(coords)}|${normalizePlaceText(label || shortLabel)}`
 
-/** The places that a text may mean, from both geocoders. One that fails finds nothing. */
+/** The places that a text may mean, from both geocoders. One that fails counts as having found nothing. */
 export async function searchPlaces(
   text: string,
   { limit, ...near }: Omit<Wanted, 'query'> & { limit?: number } = {},
