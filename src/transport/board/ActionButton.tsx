@@ -6,7 +6,7 @@ import type { TransportRequest } from '../records'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import type { CardAction } from './cardActions'
 
-// What ends a trip is the least likely press.
+// The steps that end a trip are drawn faintly, because they are needed least.
 const LOOKS = { primary: 'main', secondary: 'quiet', danger: 'plain' } as const
 const ICONS = {
   tracking: Navigation,
@@ -19,7 +19,7 @@ const ICONS = {
   cancel: X,
 }
 
-/** An action's button. One that needs a photo asks the camera first, unless it still has one. */
+/** An action's button. If it needs a photo, it opens the camera, unless a failed try has left one. */
 export function ActionButton({
   action: { label, does, tone, needsPhoto },
   request,
@@ -39,7 +39,7 @@ export function ActionButton({
     icon: <Icon />,
     isBusy,
     className: cx('grow px-3! whitespace-nowrap', tone === 'danger' && 'text-soft!'),
-    // The label keeps its room, so that no card jumps while a step is on its way.
+    // The label keeps its room, so that no card jumps while a step is being sent.
     children: <span className={isBusy ? 'opacity-0' : undefined}>{label}</span>,
   } as const
   return needsPhoto && !photo ? (

@@ -34,7 +34,7 @@ import { GONE, tellsGone } from './gone'
 interface RequestTrackingModalProps extends DialogControl {
   request: TransportRequest
   viewer: Viewer
-  /** The board still has it. */
+  /** Whether the board still lists the request. */
   isListed: boolean
   driver: LatLng | null
   steps: RequestSteps
@@ -49,9 +49,9 @@ const VIEWS = [
 
 const HEADING = 'mb-1 text-note font-medium text-faint'
 
-/** Somebody else has taken an open request, or its passenger has called it off. */
+/** Whether an open request has been taken by another driver, or cancelled by its passenger. */
 function useIsGone({ id, status }: TransportRequest, isInDoubt: boolean): boolean {
-  // The first answer tells; the reads that follow a failure would take seconds more.
+  // The first failure is enough: the retries after it take seconds.
   const { failureReason } = useQuery({
     ...transportQueries.request(id),
     enabled: isInDoubt && status === 'open',
@@ -59,7 +59,7 @@ function useIsGone({ id, status }: TransportRequest, isInDoubt: boolean): boolea
   return isInDoubt && tellsGone(failureReason)
 }
 
-/** One request on the map, with the step that its status calls for always under the thumb. */
+/** One request on the map, with the button for its next step always in sight. */
 export function RequestTrackingModal({
   isOpen,
   isListed,
@@ -71,7 +71,8 @@ export function RequestTrackingModal({
   const { from, to } = tripEnds(request)
   const notes = notesFor(request, viewer)
   const isGone = useIsGone(request, isOpen && !isListed)
-  // A store's couriers see each other's: who was about to accept it would take the next step for theirs.
+  // A store's couriers see each other's trips. Without this check, a courier who wants to
+  // accept one takes a step of a colleague's trip.
   const isOthers =
     nextStepOf(request, '') !== null &&
     request.driver_user_id !== viewer.id &&
@@ -175,7 +176,7 @@ export function RequestTrackingModal({
   )
 }
 
-/** Whoever accepts from the other end of the country lets somebody wait for nothing. */
+/** Shows how far the pickup is: a driver who accepts from far away lets somebody wait for nothing. */
 function PickupDistance({ from }: { from: LatLng | null }) {
   const { data: own } = useQuery({
     queryKey: ['device-position'],
@@ -228,7 +229,7 @@ function Actions({
 }: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
   const { id, status, driver_user_id, requester_user_id } = request
   const ofDriver = nextStepOf(request, 'Confirmar Llegada')
-  // What a passenger reads of their ride leads here, too.
+  // Messages to a passenger lead here, too. For their own ride they get no driver's step.
   const next = isOwnRide(request, viewer.id) ? null : ofDriver
   const offered = cardActions(request, viewer)
   const step = next ?? offered.find(({ does }) => does === 'confirm')

@@ -38,7 +38,7 @@ export function StoreDeliveryOrderCard({
           <h3 className="font-bold">{order.store_name || 'Tienda'}</h3>
           <p className="text-note text-soft">
             Pedido: {order.code || order.id}
-            {/* A store that has brought it itself may have left it here for days. */}
+            {/* The date shows old orders: a store may have delivered one itself and left it here. */}
             {order.created_at && ` · ${formatDateTime(order.created_at)}`}
           </p>
         </div>

@@ -29,7 +29,7 @@ async function startTransportInvoice(requestId: string): Promise<InvoiceResult> 
   return { url, sessionId, qrDataUrl: await qrDataUrl(url) }
 }
 
-/** Each mounting starts an invoice of its own, so a late answer can't show under another trip. */
+/** Mounted anew for each trip, so that a late answer can't show under another one. */
 export function TransportInvoiceModal({
   request,
   ...control
@@ -51,7 +51,7 @@ export function TransportInvoiceModal({
       title="Factura de pago"
       note="Genera una factura para que el cliente pague con Fires."
     >
-      {/* Who carries several orders would have one customer pay for another. */}
+      {/* Names the customer and the place: a driver with several orders must not charge the wrong one. */}
       <p className="mb-4 font-semibold wrap-anywhere">
         {[requesterOf(request), endLabel(request, 'to', userId)].filter(Boolean).join(' · ')}
       </p>

@@ -41,7 +41,7 @@ const plainFires = (fires: number) => `${String(fires).replace('.', ',')} 🔥`
 export const TransportRequestCard = (props: TransportRequestCardProps) =>
   isOver(props.request.status) ? <FinishedCard {...props} /> : <OngoingCard {...props} />
 
-/** Two lines: what it was. Its map, photos and places are a press away. */
+/** A finished trip in two lines. Its map, photos and places are a press away. */
 function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
   const { kind, status, created_at, scheduled_at } = request
   const { fires } = cardFares(request, isCarrier(request, viewer))
@@ -54,7 +54,7 @@ function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCard
         </h3>
         <p className="text-note wrap-anywhere text-soft">
           {displayText(boardStatusLabel(status, kind))} ·{' '}
-          {/* Drivers add up a day by it: one ordered before counts when it was driven. */}
+          {/* The day of the trip, not of its order: drivers add up their earnings by it. */}
           {formatDateTime(scheduled_at || created_at)}
           {isPriced && ` · ${plainFires(fires)}`}
         </p>
@@ -105,7 +105,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           </p>
         )}
         {store_name && <p className="font-semibold">{store_name}</p>}
-        {/* Who brings a store's orders with others sees theirs, too. */}
+        {/* Couriers who share a store's orders see whose each one is. */}
         {driver_username && driver_user_id !== viewer.id && (
           <p>
             <span className="text-soft">Transportista</span>{' '}
@@ -127,7 +127,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
         <p
           className={cx(
             'wrap-anywhere whitespace-pre-line',
-            // A driver reads there what to collect, and what to bring back.
+            // Shown in full to the driver, who reads there what to collect and what to bring.
             kind === 'ride' && request.driver_user_id !== viewer.id && 'line-clamp-3',
           )}
         >

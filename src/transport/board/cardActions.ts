@@ -23,7 +23,7 @@ const primary = (label: string, does: CardAction['does']): CardAction => ({
 const INVOICE: CardAction = { label: 'Factura QR', does: 'invoice', tone: 'secondary' }
 const CANCEL: CardAction = { label: 'Cancelar', does: 'cancel', tone: 'danger' }
 
-/** What the driver of a trip under way does next. */
+/** The driver's next step on a trip under way. */
 export function nextStepOf({ status, kind }: TransportRequest, rideLabel: string) {
   const step = (label: string, does: Step, needsPhoto = false) =>
     ({ label, does, needsPhoto, tone: 'primary' }) satisfies CardAction
@@ -33,7 +33,7 @@ export function nextStepOf({ status, kind }: TransportRequest, rideLabel: string
   return kind === 'delivery' ? step('Llegué a la tienda', 'arrive') : step(rideLabel, 'deliver')
 }
 
-/** Whether somebody carries it out, or may: besides drivers, a store's own people bring its orders. */
+/** Whether a user carries out a request, or may do so. A store's own staff can bring its orders, too. */
 export const isCarrier = (request: TransportRequest, { id, isDriver }: Viewer): boolean =>
   (isDriver && !isOwnRide(request, id)) ||
   (request.driver_user_id
@@ -41,8 +41,8 @@ export const isCarrier = (request: TransportRequest, { id, isDriver }: Viewer): 
     : request.kind === 'delivery' && request.requester_user_id !== id)
 
 /**
- * Whose are a request's notes and fare. Those of a delivery are for who brings it: its buyer has paid the
- * store, and would read to hand over the cash again.
+ * Whether a user sees a request's notes and fare. A delivery's are for its courier only: its
+ * buyer has paid the store, and may think that the cash is due again.
  */
 export const isToldDues = (request: TransportRequest, viewer: Viewer): boolean =>
   request.kind === 'ride' ||
@@ -50,8 +50,8 @@ export const isToldDues = (request: TransportRequest, viewer: Viewer): boolean =
   (request.requester_user_id !== viewer.id && isCarrier(request, viewer))
 
 /**
- * What the requester or the store wants its carrier to know. Where the back end writes no such notes, a
- * driver would hand over goods that nobody has paid.
+ * What the requester or the store wants the courier to know. If the back end sends no such
+ * notes, the courier is told to ask the store what to collect.
  */
 export function notesFor(request: TransportRequest, viewer: Viewer): string {
   if (!isToldDues(request, viewer)) return ''
@@ -61,7 +61,7 @@ export function notesFor(request: TransportRequest, viewer: Viewer): string {
     : (request.notes ?? '')
 }
 
-/** What a card offers, by the request's status and the viewer's part in it. */
+/** The actions on a card, by the request's status and the viewer's part in it. */
 export function cardActions(request: TransportRequest, viewer: Viewer): CardAction[] {
   const isRequester = Boolean(viewer.id) && viewer.id === request.requester_user_id
   const isItsDriver = Boolean(viewer.id) && viewer.id === request.driver_user_id
@@ -69,7 +69,7 @@ export function cardActions(request: TransportRequest, viewer: Viewer): CardActi
   const invoice = isItsDriver && INVOICE
   const confirmation = request.kind === 'delivery' ? 'Confirmo que entregó' : 'Confirmo que llegó'
   const offers: Partial<Record<string, (CardAction | false | null)[]>> = {
-    // One sees the route before taking it: the dialog's own button accepts.
+    // "Aceptar" first opens the route, where a second button accepts.
     open: [isCarrier(request, viewer) && primary('Aceptar', 'tracking'), isRequester && CANCEL],
     accepted: [
       isItsDriver && primary('Seguimiento', 'tracking'),

@@ -1,9 +1,9 @@
 import type { TransportRequest } from '../records'
 
-/** Only for display, where the back end names no payout. */
+/** Only for display, if the back end tells no payout. */
 const ESTIMATED_SHARE = 0.9
 
-/** A number however it was written: "2,50", "$3". */
+/** A number in any spelling: "2,50", "$3". */
 export function looseNumber(value: string | number | null | undefined): number | null {
   const digits = String(value ?? '')
     .replaceAll(',', '.')
@@ -14,11 +14,11 @@ export function looseNumber(value: string | number | null | undefined): number |
 
 const times = (a: number | null, b: number | null) => (a === null || b === null ? null : a * b)
 const rounded = (value: number | null) => (value === null ? null : Math.round(value))
-/** A payout of 0 for a fare that isn't free was never worked out. */
+/** A payout of 0 for a fare that isn't free means that it was never computed. */
 const payoutOf = (payout: number | null, total: number | null) =>
   payout === 0 && (total ?? 0) > 0 ? null : payout
 
-/** The amounts on a card: a driver sees what the trip brings, anybody else what it costs. */
+/** The amounts on a card: a driver sees what the trip earns, everybody else what it costs. */
 export function cardFares(
   request: Pick<TransportRequest, 'pricing_snapshot' | 'fare_fires' | 'fare_usdt'>,
   isForDriver: boolean,

@@ -110,7 +110,7 @@ test('an order shows as its delivery, and again as itself once that is cancelled
   expect(uncarriedOrders(orders, deliveries).map(({ id }) => id)).toEqual(['dropped', 'new'])
 })
 
-test('an arrival that waits for a yes comes first, then the soonest ride', () => {
+test('an arrival that waits to be confirmed comes first, then the soonest ride', () => {
   const ride = (id: string, minutes: number | null, status: TransportRequest['status'] = 'open') =>
     request({
       id,

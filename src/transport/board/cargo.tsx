@@ -5,7 +5,7 @@ import type { WireNumber } from '@/core/wire'
 import { Photo } from '@/ui/Photo'
 import type { TransportRequest } from '../records'
 
-/** The driver's proofs of having taken an order and of having brought it. */
+/** The driver's photos of collecting and of delivering an order. */
 export function TripPhotos({ request }: { request: TransportRequest }) {
   const photos = [
     { caption: 'Recogida', title: 'Foto de recogida', path: request.pickup_photo_url },

@@ -3,7 +3,7 @@ import { createDriverDevice } from './driverDevice'
 
 const at = (km: number) => ({ lat: 10 + km / 111, lng: -66 })
 
-test('of two devices, the one that was left behind falls silent, and the one on the way never does', () => {
+test('of two devices, the one left behind stops reporting, and the one on the way never does', () => {
   const [phone, tablet] = [createDriverDevice(), createDriverDevice()]
   const told: string[] = []
   const tell = (name: string, device: typeof phone, km: number) => {
@@ -17,12 +17,12 @@ test('of two devices, the one that was left behind falls silent, and the one on 
   }
   expect(told.join()).toBe('phone 3,tablet 0.1,phone 3.3,tablet 0.1,phone 3.8,phone 4.5,phone 9')
 
-  // The phone died, and its driver went on with the tablet.
+  // The phone died, and the driver went on with the tablet.
   tell('tablet', tablet, 1)
   expect(told.at(-1)).toBe('tablet 1')
 })
 
-test('a phone that stands still is silent for no other that does so, nor for its own late echo', () => {
+test('a phone that stands still keeps reporting, whatever another still device or its own late echo says', () => {
   const phone = createDriverDevice()
   for (const km of [0, 0.2]) expect(phone.isWithDriver(at(km))).toBe(true)
   for (const km of [7, 7.2, 0.2]) phone.hear(at(km))

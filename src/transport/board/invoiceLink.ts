@@ -4,7 +4,7 @@ import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { toast } from '@/ui/overlays/toast'
 
-/** The shell's own address opens on no other phone. */
+/** In the native shell the link uses the public address: the shell's own opens on no other phone. */
 export const invoiceLink = (sessionId: string): string =>
   (isNativeShell ? publicOrigin() : window.location.origin) + paths.transportPayment(sessionId)
 
@@ -17,14 +17,14 @@ export async function copyInvoiceLink(url: string): Promise<void> {
   }
 }
 
-/** Without a share sheet, or when it is dismissed, the link is copied. */
+/** Shares the link. Without a share sheet, or when that is dismissed, the link is copied. */
 export async function shareInvoiceLink(url: string): Promise<void> {
   try {
     await navigator.share({ title: 'Pago de Transporte', text: 'Paga el transporte aquí:', url })
   } catch (error) {
     const isDismissed = error instanceof DOMException && error.name === 'AbortError'
     if (!isDismissed) return copyInvoiceLink(url)
-    // The sheet used up the press in which Safari copies. Nobody asked to do it by hand.
+    // The share sheet has used up the press that Safari needs for copying, so a failure is ignored.
     if (await copyText(url)) toast.success('Link copiado')
   }
 }

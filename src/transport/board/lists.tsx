@@ -27,18 +27,21 @@ type Job = TransportRequest | StoreDeliveryOrder
 const isRequest = (job: Job): job is TransportRequest => 'kind' in job
 const keyOf = (job: Job) => (isRequest(job) ? job.id : `order_${job.id}`)
 
-/** Tomorrow's trip was taken before all that ended today, and still stands above it. */
+/**
+ * The requests of one kind, with finished ones last. Without this, a trip for tomorrow stands
+ * below all that ended today.
+ */
 const ofKind = ({ requests }: Board, wanted: TransportKind) =>
   requests.data
     ?.filter(({ kind }) => kind === wanted)
     .toSorted((one, other) => Number(isOver(one.status)) - Number(isOver(other.status)))
 
-/** Whether an empty list means that there is none: after a failed read nobody knows. */
+/** Whether an empty list means that there is none: after a failed read that isn't known. */
 const isCurrent = ({ isSuccess, isPaused }: Board['requests' | 'orders']) => isSuccess && !isPaused
 
 export function RidesBoard({ board, columns }: ListProps) {
   const rides = ofKind(board, 'ride')
-  // The form's code, and its map's, would take a slow line away from the first list.
+  // The form waits for the first list: on a slow line, its code and its map's delay that.
   const { isLoading, failureCount } = board.requests
   const [isFormDue, setIsFormDue] = useState(false)
   if (!isFormDue && (!isLoading || failureCount > 0)) setIsFormDue(true)
@@ -63,7 +66,7 @@ export function RidesBoard({ board, columns }: ListProps) {
 export function DeliveriesBoard({ board, columns }: ListProps) {
   const deliveries = ofKind(board, 'delivery')
   const orders = board.orders.data
-  // Which orders are carried already shows only once the deliveries are known.
+  // Only the deliveries tell which orders have a courier already.
   const waiting = board.requests.isPending ? [] : uncarriedOrders(orders ?? [], deliveries ?? [])
   const jobs = [...waiting, ...(deliveries ?? [])]
   return (

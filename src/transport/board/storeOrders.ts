@@ -8,7 +8,7 @@ import type {
 export const deliveryPlaceOf = ({ delivery_info: told }: StoreDeliveryOrder): TransportLocation =>
   typeof told === 'string' ? { address: told } : (told ?? {})
 
-/** An order in the shape of a request, to be looked at on the map. */
+/** An order in the shape of a request, to be shown on the map. */
 export function storeOrderAsRequest(order: StoreDeliveryOrder): TransportRequest {
   const store = typeof order.store_location === 'object' ? order.store_location : null
   return {
@@ -27,10 +27,10 @@ export function storeOrderAsRequest(order: StoreDeliveryOrder): TransportRequest
   }
 }
 
-/** An order that a listed delivery carries shows only as that delivery. */
+/** The orders without a delivery in the list. The others are shown as that delivery. */
 export function uncarriedOrders(orders: StoreDeliveryOrder[], deliveries: TransportRequest[]) {
   const carried = new Set(
-    // After a cancelled delivery its order waits for a driver again.
+    // After a cancelled delivery, its order waits for a driver again.
     deliveries.filter(({ status }) => status !== 'cancelled').map(({ order_id }) => order_id),
   )
   return orders.filter(({ id }) => !carried.has(id))

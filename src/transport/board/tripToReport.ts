@@ -1,12 +1,12 @@
 import { isForLater } from '../activeRide'
 import type { TransportRequest, TransportStatus } from '../records'
 
-/** Whoever has arrived goes home from there, and a passenger may never confirm. */
+/** A trip under way. After the arrival the driver goes home, and the passenger may never confirm. */
 const ON_THE_ROAD: TransportStatus[] = ['accepted', 'arrived_at_store', 'picked_up']
 
 /**
- * The trip whose other person is told where this device is: the one that was chosen, until it has
- * arrived, else the first that its user drives now. Somebody else may still wait for them.
+ * The trip to which this device's position is reported: the chosen one until it has arrived, or
+ * the first that its user drives now. Each trip has somebody who waits.
  */
 export function tripToReport(
   requests: readonly TransportRequest[],

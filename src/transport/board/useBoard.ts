@@ -34,10 +34,7 @@ const DONE: Partial<Record<Step, string>> = {
   confirm: 'Entrega confirmada. ¡Gracias!',
 }
 
-/**
- * Who carries several deliveries reads which one it was, also of those that one cashier has asked for; a
- * passenger knows their own ride.
- */
+/** The words that tell a driver's deliveries apart in a message. Passengers need none for their own ride. */
 function whatItConcerns(step: Step, request: TransportRequest) {
   const { kind, store_name, to_location } = request
   if (step === 'confirm') return []
@@ -45,21 +42,21 @@ function whatItConcerns(step: Step, request: TransportRequest) {
   return [store_name, requesterOf(request), kind === 'delivery' && locationLabel(to_location)]
 }
 
-/** On a busy evening trips come and go faster than a slow line brings the lists. */
+/** Reads the lists again, one read at a time: on a busy evening news come faster than the lists. */
 const lists = createRefresher(() => {
   readAgain([REQUESTS])
-  // Joins the reads that this has begun.
+  // Waits for the reads that were just begun.
   return appQueryClient.refetchQueries(
     { queryKey: REQUESTS, fetchStatus: 'fetching' },
     { cancelRefetch: false },
   )
 })
 
-/** Else nothing polls here: the lists are read again on news, and after a lost connection. */
+/** Reads the lists again on news and after a lost connection. Nothing else polls here. */
 function useBoardNews(isForDriver: boolean) {
-  // The end of a trip has no event of its own, but it comes with a message.
+  // The end of a trip has no event of its own, but comes with a message.
   useSocketEvent('notification', lists.soon)
-  // Another driver took it, or it was called off: nobody should press for what is gone.
+  // Another driver took it, or it was cancelled: its button must disappear.
   useSocketEvent('transport:request_gone', lists.soon)
   useSocketEvent(
     'transport:new_request',
@@ -68,7 +65,8 @@ function useBoardNews(isForDriver: boolean) {
       if (!isForDriver) return
       const fare = event?.fare_usdt ?? null
       const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
-      // The newest alone: at noon there are twenty, and what came of one's own press would wait behind them.
+      // One toast for all: at noon there are many, and the outcome of the driver's own presses
+      // must not wait behind them.
       const id = 'transport:new_request'
       toast.success(fare === null ? news : `${news} ($${fare})`, { id, duration: 5000, icon: '🚗' })
     },
@@ -77,8 +75,8 @@ function useBoardNews(isForDriver: boolean) {
 }
 
 /**
- * Opens the request that the address names, or says that it is gone: a message about it may be old.
- * The result takes it out of the address again.
+ * Opens the request that the address names, or says that it is gone, as a message about it may
+ * be old. Returns a function that removes it from the address.
  */
 function useLinkedRequest(
   list: { data?: TransportRequest[]; isPending: boolean },
@@ -95,7 +93,7 @@ function useLinkedRequest(
   const linked = listed ?? read
   const linkedId = linked?.id
   const show = useEffectEvent(() => linked && open(linked))
-  // Every visit counts: a notice that leads here closes what lay over the page, and with it this request.
+  // Opened at every visit: the notice that leads here may have closed this very request.
   useEffect(() => {
     if (linkedId) show()
   }, [linkedId, visit])
@@ -131,7 +129,7 @@ function useStoreOrderAcceptance(userId: string | undefined) {
       ),
     failure: 'Error al aceptar pedido',
     onSuccess: (_, { id }) => {
-      // Its card would offer the same until the lists are read again.
+      // The order leaves the list at once: its card must not offer the same again.
       appQueryClient.setQueryData(transportQueries.storeOrders.queryKey, (orders) =>
         orders?.filter((one) => one.id !== id),
       )
@@ -146,12 +144,12 @@ export function useBoard(tab: TransportBoardTab) {
   const viewer = { id: user?.id, isDriver: isDriver(user) }
   const requests = useQuery({
     ...transportQueries.board(tab),
-    // Somebody may be waiting for a driver.
+    // A failed read is repeated until it works: somebody may be waiting for a driver.
     refetchInterval: untilItComes,
   })
   const orders = useQuery({
     ...transportQueries.storeOrders,
-    // The lobby reads them, too: what came since would stay unseen until the next news.
+    // Always read anew: the lobby reads them, too, and its list may be old.
     staleTime: 0,
     refetchInterval: untilItComes,
     enabled: tab !== 'personas',
@@ -170,7 +168,7 @@ export function useBoard(tab: TransportBoardTab) {
     ...pile,
     close: (name, round) => {
       pile.close(name, round)
-      // Also for whoever gave up waiting for its map: a page that the phone has dropped would open it again.
+      // Removed from the address in any case: otherwise a reload opens the request again.
       if (name === 'tracking') unlink()
     },
   }
@@ -195,7 +193,7 @@ export function useBoard(tab: TransportBoardTab) {
     acceptStoreOrder,
     dialogs,
     show,
-    /** The newest that is known of a request that was opened. */
+    /** The newest known state of a request that was opened. */
     current: (opened: TransportRequest) =>
       requests.data?.find(({ id }) => id === opened.id) ??
       (answered?.id === opened.id ? answered : opened),

@@ -10,13 +10,13 @@ import { createDriverDevice } from './driverDevice'
 import { tripToReport } from './tripToReport'
 
 /**
- * A driver's position reports. They begin by themselves with each trip, since many phones reload a page
- * that took a photo; whoever stops them is left alone until the next one.
+ * A driver's position reports. They begin by themselves with each trip, because many phones
+ * reload the page after a photo. A driver who stops them isn't asked again until the next trip.
  */
 export function useDriverReports(userId: string | undefined) {
   const [device, setDevice] = useState(createDriverDevice)
   const reports = usePositionReports(device.isWithDriver)
-  // The whole list, whatever the tab: looking at the deliveries must not end a ride's watch.
+  // All requests, whatever the tab: looking at the deliveries must not end the reports of a ride.
   const { data: requests } = useQuery(transportQueries.board('ambos'))
   const [chosenId, choose] = useState<string>()
   const now = useNow(60_000)
@@ -37,7 +37,7 @@ export function useDriverReports(userId: string | undefined) {
     ...reports,
     start: (id: string) => {
       choose(id)
-      // Whoever presses is here.
+      // This device was pressed, so the driver is here.
       setDevice(createDriverDevice())
       reports.start(id)
     },

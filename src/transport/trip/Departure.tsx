@@ -2,7 +2,7 @@ import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime } from '@/core/format'
 import type { TransportRequest } from '../records'
 
-/** When a trip for later begins, also by a clock there for whoever ordered it abroad. */
+/** When a ride for later begins, also by the clock abroad if it was ordered there. */
 export const Departure = ({
   of: { scheduled_at },
 }: {

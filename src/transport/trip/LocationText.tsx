@@ -6,7 +6,7 @@ type Told = string | TransportLocation | null | undefined
 const textOf = (told: Told) =>
   (typeof told === 'string' ? told : told?.label || told?.address || told?.link)?.trim()
 
-/** A place in running text; of a map link it shows the name, and leads there. */
+/** A place in running text. For a map link, its name and the link are shown. */
 export function LocationText({ text, fallback }: { text: Told; fallback?: Told }) {
   const shown = textOf(text) || textOf(fallback) || 'N/D'
   if (!isWebLink(shown)) return shown

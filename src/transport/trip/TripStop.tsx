@@ -4,12 +4,12 @@ import { MARKERS } from '../map/markers'
 interface TripStopProps {
   end: 'from' | 'to'
   label?: string
-  /** A link to it, on its right. */
+  /** A link to the place, at the right edge. */
   link?: ReactNode
   children: ReactNode
 }
 
-/** One end of a trip, beside the dot that it has on the map. */
+/** One end of a trip, with the dot that marks it on the map. */
 export function TripStop({ end, label, link, children }: TripStopProps) {
   return (
     <div className="flex items-center gap-3">

@@ -7,7 +7,7 @@ import type { TransportRequest } from '../records'
 import { companionOn } from '../riders'
 import { hasRideChat } from '../statuses'
 
-/** Leads one of a ride's two people to their chat, which this dialog covers. */
+/** Leads from this dialog to the ride's chat. */
 export function WriteButton({
   ride,
   isDisabled,
@@ -24,7 +24,7 @@ export function WriteButton({
       look="quiet"
       icon={<MessageCircle />}
       disabled={isDisabled}
-      // On a small phone a long name is cut rather than taking a row from the map.
+      // On a small phone a long name is cut, so that the map keeps its height.
       className="min-w-0 basis-32 px-3! md:basis-auto"
       onClick={() => writeAboutRide(ride.id)}
     >

@@ -41,7 +41,7 @@ test('an order is not asked about its distance, and a trip for later about its d
   expect(questionBefore('confirm', { ...marked, kind: 'delivery' }, HOME)).toBeNull()
 })
 
-test('whoever cancels one of several reads which it is', () => {
+test('before cancelling one of several trips, the question says which one it is', () => {
   const [mine, order] = [
     { ...ride, to_location: { label: 'Plaza Altamira' } },
     {

@@ -7,13 +7,13 @@ import { requesterOf } from '../riders'
 import type { Step } from './useRequestSteps'
 
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
-/** Its buyer, too, may take it for the end of the order, which only the store can call off. */
+/** Said because the button looks as if it cancelled the order, which only the store can do. */
 const ORDER_STAYS = 'El pedido sigue en pie: lo llevará otro transportista.'
 const ONLY_ONCE_THERE = 'Confirma solo si ya llegaste: se le paga y el viaje termina.'
-/** A phone between houses may be this far off, and a street's entrance this far from its number. */
+/** A phone indoors may be this far off, and a street's entrance this far from its number. */
 const THERE_KM = 0.5
 
-/** An arrival that is marked at the pickup would end the ride, and pay for it, before it began. */
+/** Asks about an arrival far from the destination: marked by mistake, it ends the ride and pays for it. */
 function doubtOf(step: Step, ride: TransportRequest, driver: LatLng | null): string | null {
   if (ride.kind !== 'ride' || (step !== 'deliver' && step !== 'confirm')) return null
   const km = haversineKm(driver, tripEnds(ride).to)
@@ -30,7 +30,7 @@ function doubtOf(step: Step, ride: TransportRequest, driver: LatLng | null): str
   return where + ONLY_ONCE_THERE
 }
 
-/** Its driver may have several, and somebody stands in the street for each. */
+/** Says which trip is meant: a driver may have several, and somebody waits for each. */
 const whichOf = (request: TransportRequest): string =>
   [
     request.kind === 'delivery' ? request.store_name : requesterOf(request),
@@ -40,7 +40,7 @@ const whichOf = (request: TransportRequest): string =>
     .filter(Boolean)
     .join(', ')
 
-/** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
+/** The question before a step that can't be undone, or null if it is plausible. */
 export function questionBefore(
   step: Step,
   request: TransportRequest,
@@ -51,11 +51,11 @@ export function questionBefore(
     return request.kind === 'delivery' ? `${question}\n${ORDER_STAYS}` : question
   }
   const doubt = doubtOf(step, request, driver)
-  // A marked arrival counts as one for now.
+  // An arrival may be marked already, so its status is replaced: otherwise it counts as a ride for now.
   if (!isForLater({ ...request, status: 'accepted' })) return doubt
   const hour = `Programado: ${formatDateTime(request.scheduled_at)}.`
   if (step === 'arrive' || step === 'deliver') return `${hour} ${doubt ?? '¿Ya llegaste?'}`
-  // Its driver may have marked tomorrow's in place of the one that has just ended.
+  // The driver may have marked tomorrow's ride in place of the one that has just ended.
   if (step === 'confirm' && request.kind === 'ride') return `${hour} ${doubt ?? ONLY_ONCE_THERE}`
   return doubt
 }

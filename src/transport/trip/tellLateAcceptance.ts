@@ -9,15 +9,15 @@ import { requesterOf } from '../riders'
 const LOOK_MS = 5000
 
 /**
- * After an acceptance that failed: the line may have died before the answer. The driver may shop or play by
- * the time it is back, while somebody waits for them. `find` gives the trip if it is theirs.
+ * After an acceptance without an answer, tells the driver later whether they have the trip: they
+ * may do something else by then, while somebody waits. `find` gives the trip if it is theirs.
  */
 export function tellLateAcceptance(
   failure: unknown,
   find: () => Promise<TransportRequest | false | undefined>,
 ): void {
   if (!isOutcomeUnknown(failure)) return
-  // Somebody has just looked, and the back end may still be at work.
+  // Not at once: one read has just been made, and the back end may still be at work.
   const lookLater = () => void setTimeout(look, LOOK_MS)
   const look = async () => {
     if (!canPollNow()) return lookLater()
@@ -39,7 +39,7 @@ function tell(trip: TransportRequest): void {
     action: {
       label: 'Ver',
       onClick: () => {
-        // Whoever was asked, and stays to end a match or a form, needs the way there afterwards.
+        // If the driver stays on this page, the way to the trip is offered again.
         if (!goTo(paths.transportRequest(trip.id))) tell(trip)
       },
     },

@@ -7,11 +7,11 @@ import type { LatLng, TransportLocationEvent, TransportRequest } from '../record
 export interface Positions {
   driver: LatLng | null
   requester: LatLng | null
-  /** When the driver's last position came. */
+  /** When the driver's last position arrived. */
   driverSeenAt?: number
 }
 
-/** Where the two people of a request are: as last heard live, else as the request remembers. */
+/** Where the two people of a request are: by the last live event, or as the request has it. */
 export function useLivePositions(): (request: TransportRequest) => Positions {
   const [heard, setHeard] = useState<Partial<Record<string, Partial<Positions>>>>({})
 
@@ -25,7 +25,7 @@ export function useLivePositions(): (request: TransportRequest) => Positions {
     }
     setHeard((before) => ({ ...before, [id]: { ...before[id], ...news } }))
   })
-  // Who arrived while the line was down stands still since, and tells nothing more.
+  // Live positions are dropped after a lost connection: somebody who has arrived since sends no new ones.
   useReconnection(() => setHeard({}))
 
   return ({ id, route_snapshot, driver_seen_at }) => ({

@@ -12,15 +12,15 @@ import { watchPosition } from './watchPosition'
 const TRIP_IS_OVER = 409
 
 /**
- * Tells the other person of one trip where this device is, until `stop` or the screen closes.
- * @param isOwn for a driver: whether a position counts for who has this device
+ * Reports this device's position to the other person of one trip, until `stop` or the screen closes.
+ * @param isOwn for a driver: whether the device is with them at a position
  */
 export function usePositionReports(isOwn?: (position: PositionReport) => boolean) {
   const [trackedRequestId, setTracked] = useState<string | null>(null)
   const [isSending, setIsSending] = useState(false)
   const mayTell = useEffectEvent((position: PositionReport) => !isOwn || isOwn(position))
   const sayLost = useEffectEvent(() => {
-    // A driver whom nobody can follow may drive for nothing, and looks at the road.
+    // Shown longer to a driver, who looks at the road: their passenger can't follow them any more.
     toast.error('No se pudo obtener tu ubicación', { duration: isOwn && 10_000 })
   })
 
@@ -38,7 +38,7 @@ export function usePositionReports(isOwn?: (position: PositionReport) => boolean
         setIsSending(true)
         void transportOperations
           .reportPosition(trackedRequestId, position)
-          // Any other failure is made good by the next position.
+          // After any other failure the next position is enough.
           .catch((error: unknown) => statusOf(error) === TRIP_IS_OVER && endedElsewhere())
           .finally(() => setIsSending(false))
       },
@@ -52,7 +52,7 @@ export function usePositionReports(isOwn?: (position: PositionReport) => boolean
   return {
     trackedRequestId,
     isSending,
-    /** Takes the place of another request's watch; this one's own goes on as it is. */
+    /** Starts reporting for a request, in place of another one. If it is the same, nothing changes. */
     start(requestId: string) {
       if (hasGeolocation()) setTracked(requestId)
       else toast.error('Este dispositivo no soporta geolocalización.')

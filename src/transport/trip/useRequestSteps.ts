@@ -31,7 +31,7 @@ export type Step = keyof typeof STEPS
 type OnTaken = (step: Step, request: TransportRequest) => unknown
 
 const HAS_MOVED_ON = 409
-/** Whoever pressed waits for it, and a question about access may stay unanswered. */
+/** Short, because the user waits for it, and the question about access may stay unanswered. */
 const POSITION_MS = 6000
 
 async function ownPosition(): Promise<PositionReport | null> {
@@ -42,7 +42,7 @@ async function ownPosition(): Promise<PositionReport | null> {
   return coords ? reportOf(coords) : watchedPosition()
 }
 
-/** Photos are evidence: they travel as they were taken. */
+/** Photos are evidence, so they are sent as they were taken. */
 async function send(step: Step, id: string, photo?: File) {
   const data = photo && (await readAsDataUrl(photo))
   if (step === 'pickup') return transportOperations.pickup(id, data ?? '')
@@ -57,7 +57,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
 
   const findTaken = async (id: string) => {
     const now = await readNow(transportQueries.request(id))
-    // Whoever was waiting for it may have confirmed it before this phone has a signal again.
+    // The passenger may have confirmed the arrival before this phone is online again.
     const isTaken = now?.status === leadsTo || (step === 'deliver' && now?.status === 'completed')
     return isTaken && (step !== 'accept' || now.driver_user_id === userId) && now
   }
@@ -73,7 +73,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
       keepPhoto(request.id)
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
       const news = answer ?? assumed
-      // The lists take their time on a weak signal, and would offer the same step meanwhile.
+      // The lists show the new status at once: read on a weak signal, they offer the same step again.
       queryClient.setQueriesData<unknown>({ queryKey: REQUESTS }, (rows: unknown) =>
         Array.isArray(rows)
           ? rows.map((row: TransportRequest) => (row.id === request.id ? { ...row, ...news } : row))
@@ -91,7 +91,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
   return { ...write, unsentPhotos }
 }
 
-/** The steps of a request's life, each with its failure said and its lists read again. */
+/** The steps of a request's life. Each says its own failure, and reads the lists again. */
 export function useRequestSteps(onTaken?: OnTaken) {
   const writes = {
     accept: useStep('accept', onTaken),
@@ -109,14 +109,15 @@ export function useRequestSteps(onTaken?: OnTaken) {
     let { driver } = positionsOf(request)
     let arrival: PositionReport | null = null
     if (step === 'deliver' && request.kind === 'ride') {
-      // What the request remembers of its driver is as old as the last read.
+      // Asked of the device, because the request's own position is as old as its last read.
       setLocating(request.id)
       driver = arrival = await ownPosition()
       setLocating(null)
     }
     const question = questionBefore(step, request, driver)
     if (question && !window.confirm(question)) return
-    // The passenger is asked by it, and behind another application a phone reports nothing.
+    // Sent with the arrival, because it decides what the passenger is asked, and a phone
+    // reports nothing while another application is open.
     if (arrival) void transportOperations.reportPosition(request.id, arrival).catch(() => null)
     void writes[step].run({ request, photo })
   }
@@ -126,8 +127,8 @@ export function useRequestSteps(onTaken?: OnTaken) {
     isTaking: ({ id }: { id: string }) =>
       id === locating || Object.values(writes).some(({ isRunningFor }) => isRunningFor(id)),
     /**
-     * That of a step which didn't get through: the next press sends it. A pickup may have arrived all
-     * the same, and its photo is none of the delivery.
+     * The photo of a step that failed: the next press sends it again. Each step has its own,
+     * since a pickup may have arrived after all.
      */
     unsentPhoto: ({ id, status }: TransportRequest) =>
       writes[status === 'picked_up' ? 'deliver' : 'pickup'].unsentPhotos[id],

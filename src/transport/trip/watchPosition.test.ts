@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { watchedPosition, watchPosition } from './watchPosition'
 
-test('a position leaves at most every four seconds, the last one too, and none after the end', () => {
+test('a position is sent every four seconds at most, including the last one, and none after the end', () => {
   vi.useFakeTimers()
   const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
   vi.stubGlobal('navigator', { geolocation })
@@ -25,7 +25,7 @@ test('a position leaves at most every four seconds, the last one too, and none a
   expect(geolocation.clearWatch).toHaveBeenCalled()
 })
 
-test('only a refusal ends the reports, no tunnel and no start indoors; a minute without a position is told', () => {
+test('only a refused access ends the reports, and a minute without a position is told', () => {
   vi.useFakeTimers()
   const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
   vi.stubGlobal('navigator', { geolocation })

@@ -1,7 +1,7 @@
 import type { PositionReport } from '../records'
 
 const REPORT_EVERY_MS = 4000
-/** Most tunnels are shorter. */
+/** Most tunnels take less time. */
 const LOST_AFTER_MS = 60_000
 const PERMISSION_DENIED = 1
 
@@ -13,22 +13,21 @@ export const reportOf = (coords: GeolocationCoordinates): PositionReport => {
 let found: PositionReport | null = null
 
 /**
- * Where a watch that is running has found the device. One that stands still says nothing more, and may
- * leave a question for its position unanswered, too.
+ * The position that a running watch has found. A device that stands still reports nothing new,
+ * and may not answer another request for its position either.
  */
 export const watchedPosition = (): PositionReport | null => found
 
 /**
- * Hands on the device's position, at most every four seconds, until the result is called. Unless it was
- * refused, it comes by itself, also after a jam in a tunnel, or once a trip begun indoors is in the
- * street: `mayReturn`.
+ * Reports the device's position, at most every four seconds, until the returned function is called.
+ * `mayReturn`: access wasn't refused, so positions may come again, as after a tunnel or a start indoors.
  */
 export function watchPosition(
   report: (position: PositionReport) => void,
   onFailure: (mayReturn: boolean) => void,
 ): () => void {
   let rest: ReturnType<typeof setTimeout> | undefined
-  // A device that stands still says nothing more, so the last position of a rest is kept.
+  // A device that stands still reports nothing new, so the last position of a pause is sent, too.
   let unsent: PositionReport | null = null
   const send = () => {
     rest = unsent ? setTimeout(send, REPORT_EVERY_MS) : undefined
@@ -48,7 +47,7 @@ export function watchPosition(
     ({ code }) => {
       found = null
       if (code === PERMISSION_DENIED) onFailure(false)
-      // Where none was found yet, its owner may still switch it on.
+      // Before the first position this is said at once: the user can still switch it on.
       else lost ??= setTimeout(onFailure, isFound ? LOST_AFTER_MS : 0, true)
     },
     { enableHighAccuracy: true, maximumAge: 2000, timeout: 15_000 },
