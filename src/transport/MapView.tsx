@@ -10,14 +10,14 @@ import type { LatLng } from './records'
 export type { MapCameraView } from './map/scene'
 
 export interface MapViewProps extends MapContents {
-  /** The marker moves when the point comes back as `pickedCoords`. */
+  /** The marker moves only when the point comes back as `pickedCoords`. */
   onPick?: (point: LatLng) => void
-  /** Gives the map its size; without it, it fills its parent. */
+  /** Gives the map its size. By default it fills its parent. */
   className?: string
   style?: CSSProperties
 }
 
-/** The one map: a trip's ends, its driver and its route, or a pin to place. Its code loads late. */
+/** The one map: a trip's ends, its driver and its route, or a pin to place. Its renderer loads late. */
 export function MapView({ onPick, className = 'size-full', style, ...contents }: MapViewProps) {
   const container = useRef<HTMLDivElement>(null)
   const [map, setMap] = useState<TripMap | null>(null)
@@ -54,7 +54,8 @@ export function MapView({ onPick, className = 'size-full', style, ...contents }:
   return (
     <div
       className={cx(
-        // A finger on it moves only the map: a phone held sideways needs something else to scroll by.
+        // Never as high as a phone held sideways: a finger on the map moves only the map, and
+        // the page needs room to scroll.
         'relative isolate max-h-[52dvh] overflow-hidden rounded-card border border-line bg-raised',
         className,
       )}
@@ -90,5 +91,5 @@ export function MapView({ onPick, className = 'size-full', style, ...contents }:
   )
 }
 
-// Not through `loadCode`: a map that a weak signal loses must not reload the form around it.
+// Not by `loadCode`, which reloads the page on failure: the form around the map must stay.
 const loadRenderer = async () => (await import('./map/TripMap')).TripMap

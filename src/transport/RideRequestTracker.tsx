@@ -23,11 +23,11 @@ import { useRideNotes } from './tracker/useRideNotes'
 export interface RideRequestTrackerProps {
   isOpen: boolean
   onClose: () => void
-  /** Each new value but 0 makes the form locate the device at once. */
+  /** Each new value except 0 makes the form locate the device at once. */
   autoLocateOnOpenToken?: number
 }
 
-/** A passenger's own ride for now while there is one, else the form to ask for one. */
+/** A passenger's ride for now, or the form to ask for one if there is none. */
 export function RideRequestTracker({
   isOpen,
   onClose,
@@ -35,14 +35,14 @@ export function RideRequestTracker({
 }: RideRequestTrackerProps) {
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
-  /** Another ride than the one for now that is looked at. */
+  /** The id of another ride that is being looked at. */
   const [openedId, setOpenedId] = useState<string | null>(null)
   const [orderedId, setOrderedId] = useState<string>()
   const rides = useRides(user?.id, isOpen, holdsQuote && openedId === null)
   const now = useNow(60_000)
   const ongoing = ongoingRidesOf(rides.data, user?.id)
   const current = ongoing.find((one) => !isForLater(one, now))
-  // The way back may be due before the way there has ended.
+  // A ride for later can become due while the current one goes on.
   const others = ongoing.filter((one) => one !== current)
   const opened = others.find(({ id }) => id === openedId)
   if (openedId !== null && !opened) setOpenedId(null)
@@ -67,7 +67,7 @@ export function RideRequestTracker({
           <span aria-live="polite" className="flex tracking-normal">
             {ride && (
               <Badge tone={statusTone(ride.status)}>
-                {/* Nobody is on the way yet to a ride for next week. */}
+                {/* A ride for later has no driver on the way yet, so it shows another status. */}
                 {isForLater(ride, now)
                   ? boardStatusLabel(ride.status, ride.kind)
                   : trackerStatusLabel(ride.status)}
@@ -97,7 +97,7 @@ export function RideRequestTracker({
         )}
         {current && <LateAnswer />}
         {!current && (
-          // What was filled in outlasts a look at a ride for later.
+          // The form stays mounted, so that its entries outlast a look at a ride for later.
           <div hidden={opened !== undefined}>
             <RideCreateForm
               compact
@@ -117,7 +117,7 @@ export function RideRequestTracker({
   )
 }
 
-/** The phone may have dropped the page before the order's answer: the next ride's form would take it for its own. */
+/** Takes in the order's answer after a reload: otherwise the next ride's form takes it for its own. */
 function LateAnswer() {
   useRideCreation({ onSuccess: () => undefined, onFailure: () => undefined })
   return null
@@ -126,7 +126,7 @@ function LateAnswer() {
 function useRides(userId: string | undefined, isOpen: boolean, holdsQuote: boolean) {
   const query = transportQueries.rides(userId)
   const { queryKey } = query
-  // A driver's yes comes with a message, sooner than the next poll.
+  // A driver's acceptance comes with a message, which is sooner than the next poll.
   useSocketEvent('notification', () => readAgain([queryKey]), [queryKey])
   return useQuery({
     ...query,

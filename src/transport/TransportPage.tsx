@@ -27,7 +27,7 @@ const TABS = [
   { value: 'tiendas', label: 'Tiendas' },
 ] as const
 
-/** Every visit counts: a message may lead here while another tab is open. */
+/** The tab that the address asks for, at every visit: a message may lead here from another tab. */
 function useTab() {
   const { key: visit } = useLocation()
   const asked = useSearchParams()[0].get('tab')
@@ -44,7 +44,7 @@ function useTab() {
 /** Where drivers find rides and deliveries, take them and carry them out. */
 export function TransportPage() {
   const [chosenTab, setTab] = useTab()
-  // The tap is answered first; its cards follow.
+  // The pressed tab shows at once, and its cards right after.
   const tab = useDeferredValue(chosenTab)
   const board = useBoard(tab)
   const { isDriver } = board.viewer

@@ -11,13 +11,15 @@ const departureOf = ({ scheduled_at }: Scheduled) => timeHere(scheduled_at) || 0
 export const isScheduledAhead = (request: Scheduled, now = Date.now()): boolean =>
   departureOf(request) > now + 60_000
 
-/** Over an hour away. Until then it blocks no other ride, and nobody need know where anybody is. */
+/**
+ * Whether a ride is over an hour away. Until then it blocks no other ride, and nobody's position is shared.
+ */
 export const isForLater = (request: TransportRequest, now = Date.now()): boolean =>
   request.status !== 'delivered_pending' && departureOf(request) > now + SOON_MS
 
 /**
- * The rides that a person has asked for and that aren't over, by time: one that waits for their yes
- * first, then one for right now.
+ * The rides that a person has asked for and that aren't over, by time. One whose arrival waits
+ * to be confirmed comes first, then one for now.
  */
 export function ongoingRidesOf(
   requests: TransportRequest[] | undefined,
@@ -32,7 +34,7 @@ export function ongoingRidesOf(
   return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
 
-/** The next ride or delivery that somebody waits for, or brings. */
+/** The next ride or delivery that somebody waits for, or carries out. */
 export const tripAheadOf = (
   requests: TransportRequest[] | undefined,
   userId: string | undefined,

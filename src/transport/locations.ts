@@ -12,14 +12,14 @@ export function buildTransportLocation(text: string, point: LoosePoint): Transpo
   return { label: text, address: text, ...(coords && { coords }) }
 }
 
-/** The text of a place that says best where it is. */
+/** The text of a place that locates it best. */
 export const surestText = (place: Place): string =>
   place?.link?.trim() || place?.address?.trim() || place?.label?.trim() || ''
 
 export const locationCoords = (place: Place): LatLng | null =>
   validPoint(place?.coords) ?? validPoint(place) ?? pointInText(surestText(place))
 
-/** Where a request begins and ends: by its places, else by its route. */
+/** Where a request begins and ends: by its places, or by its route if they have no points. */
 export function tripEnds({
   from_location,
   to_location,
@@ -40,7 +40,7 @@ export function locationLabel(place: Place, fallback?: string | null): string {
     fallback,
   ].map((text) => text?.trim())
   if (label) return label
-  // Who lets the device find them writes floor and phone beside the link that it gives.
+  // A place that the device has found has a link in its address, and often floor and phone beside it.
   const words = address?.replace(WEB_LINK, '').trim()
   if (words) return words
   if (link) return placeNameFromMapLink(link) || otherwise || 'Ubicación'
@@ -48,10 +48,10 @@ export function locationLabel(place: Place, fallback?: string | null): string {
   return otherwise || (point ? `${point.lat}, ${point.lng}` : '')
 }
 
-/** The origin's name for whoever stands there; "here" would tell the driver nothing. */
+/** The origin's name for a passenger who stands there. Drivers get another: "here" tells them nothing. */
 export const HERE = 'Mi ubicación actual'
 
-/** What one end of a request is called to whom it is shown. */
+/** The name of one end of a request, for the person who sees it. */
 export function endLabel(
   request: TransportRequest,
   end: 'from' | 'to',

@@ -9,7 +9,7 @@ import type { LatLng, MapLinkAnswer } from './records'
 export const isWebLink = (text: string | null | undefined): boolean =>
   /^https?:\/\//i.test(text?.trim() ?? '')
 
-/** A link or a pair of numbers says where a place is; words only name it. */
+/** Whether a text locates a place, as a link or a pair of numbers does. Words only name it. */
 export const saysWhere = (text: string): boolean => isWebLink(text) || isBarePair(text)
 
 export const mapPointLink = (point: LatLng): string => mapSearchUrl(pointText(point))
@@ -45,7 +45,7 @@ export interface MapLinkResolution {
   place_name: string | null
 }
 
-/** Has the back end follow a link, a short one above all; throws when it can't. */
+/** Lets the back end follow a link, which short ones need. Throws when it can't. */
 export async function normalizeMapLink(link: string): Promise<MapLinkResolution> {
   const url = link.trim()
   const answer = await http.post<MapLinkAnswer | undefined>('/api/ubicacion/normalize-map-link', {
@@ -58,7 +58,7 @@ export async function normalizeMapLink(link: string): Promise<MapLinkResolution>
   }
 }
 
-/** The same for any text, and without ever failing. */
+/** The same for any text. It never throws. */
 export async function resolveMapLink(link: string): Promise<MapLinkResolution | null> {
   if (!isWebLink(link)) return null
   try {

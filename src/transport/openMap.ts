@@ -5,8 +5,8 @@ import { MAP_LINKS_ORIGIN } from '@/core/settings'
 const NAME = 'tarvoqor-map'
 
 /**
- * Opens a window that this page can close, but that can't lead this page elsewhere: its opener is
- * an empty frame. A browser lets no page close a window without any opener.
+ * Opens a window that this page can close, but that can't lead this page elsewhere: its opener
+ * is an empty frame. Browsers let no page close a window without an opener.
  */
 function openPopup(url: string): (() => void) | null {
   const popup = window.open('', NAME, 'popup,width=800,height=600')
@@ -16,7 +16,7 @@ function openPopup(url: string): (() => void) | null {
   document.body.append(opener)
   opener.contentWindow?.open('', NAME)
 
-  // A link of its own sends no referrer.
+  // A link in the new window sends no referrer.
   const link = popup.document.createElement('a')
   link.href = url
   link.referrerPolicy = 'no-referrer'
@@ -32,7 +32,7 @@ function openPopup(url: string): (() => void) | null {
 export function openMapWithAutoClose(address: string, delay = 3000): void {
   const url = safeHref(address)
   if (!url) return
-  // Inside Telegram and the Android application this leads to the device's browser.
+  // Inside Telegram and the Android application this opens the device's browser.
   const openBeside = () => window.open(url, '_blank', 'noopener,noreferrer')
   try {
     const close = openPopup(url)

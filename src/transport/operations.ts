@@ -10,15 +10,15 @@ import type {
 
 const INVOICE_SECONDS = 900
 
-/** Resolves to the request as it is afterwards, when the back end tells it. */
+/** Resolves to the changed request, if the back end returns it. */
 async function operate(id: string, operation: string, body?: object) {
   const path = apiPath`/api/transport/${id}/${operation}`
   return (await http.post<{ request?: TransportRequest } | undefined>(path, body))?.request ?? null
 }
 
-/** The steps of a request's life. Who may take which, and when, is the back end's to say. */
+/** The steps of a request's life. The back end decides who may take which, and when. */
 export const transportOperations = {
-  /** The answer as it came: a ride, the till and a store's rates each need other figures of it. */
+  /** The answer as it came: a ride, the till and a store's rates each use other figures of it. */
   quote: (request: TransportQuoteRequest) =>
     http.post<(TransportQuote & { quote?: TransportQuote }) | undefined>(
       '/api/transport/quote',
@@ -30,7 +30,7 @@ export const transportOperations = {
   },
   accept: (id: string) => operate(id, 'accept'),
   arrive: (id: string) => operate(id, 'arrive'),
-  /** A photo is a data URL. */
+  /** Photos are data URLs. */
   pickup: (id: string, photo_base64: string) => operate(id, 'pickup', { photo_base64 }),
   deliver: (id: string, photo_base64?: string) => operate(id, 'deliver', { photo_base64 }),
   confirm: (id: string) => operate(id, 'confirm'),

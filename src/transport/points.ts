@@ -4,7 +4,7 @@ import { parseUrl } from '@/core/parseUrl'
 import { extractCoordsFromText, PIN_IN_LINK } from '@/core/places/typedPlace'
 import type { LatLng } from './records'
 
-/** A point as it may arrive: in text, half missing, with `lon` for `lng`. */
+/** A point as it may arrive: as text, with a half missing, or with `lon` for `lng`. */
 export type LoosePoint = { lat?: unknown; lng?: unknown; lon?: unknown } | null | undefined
 
 export function toPoint(loose: LoosePoint): LatLng | null {
@@ -12,7 +12,7 @@ export function toPoint(loose: LoosePoint): LatLng | null {
   return lat === null || lng === null ? null : { lat, lng }
 }
 
-/** The point, when it lies on the earth. */
+/** The point, or null if it isn't on the earth. */
 export function validPoint(loose: LoosePoint): LatLng | null {
   const point = toPoint(loose)
   return point && Math.abs(point.lat) <= 90 && Math.abs(point.lng) <= 180 ? point : null
@@ -30,7 +30,7 @@ export const formatPoint = ({ lat, lng }: LatLng, decimals = 5, between = ', '):
 const EARTH_RADIUS_KM = 6371
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** The distance as the crow flies. */
+/** The straight distance between two points. */
 export function haversineKm(one: LoosePoint, other: LoosePoint): number | null {
   const [a, b] = [toPoint(one), toPoint(other)]
   if (!a || !b) return null
@@ -51,10 +51,10 @@ const POINT_PARAMETERS = ['q', 'll', 'daddr', 'saddr', 'query']
 
 export const holdsPair = (text: string): boolean => PAIR.test(text)
 
-/** Whether a text is two numbers and nothing else, be they on the earth or not. */
+/** Whether a text is just two numbers, on the earth or not. */
 export const isBarePair = (text: string): boolean => ONLY_A_PAIR.test(text.trim())
 
-/** Any two numbers of a text, a street's too: what people type goes through `pointInText`. */
+/** The first two numbers of a text, even those of a street. For what people type, use `pointInText`. */
 export function parseCoords(value: string | number | null | undefined): LatLng | null {
   const text = String(value ?? '')
     .trim()
@@ -68,13 +68,13 @@ export function parseCoords(value: string | number | null | undefined): LatLng |
   return found ? { lat: Number(found[1]), lng: Number(found[2]) } : null
 }
 
-/** The point that a text stands for: a bare pair, or that of a link. "Calle 5, 10" is a street. */
+/** The point in a text: a pair of numbers alone, or that of a link. "Calle 5, 10" is a street. */
 export function pointInText(value: string | null | undefined): LatLng | null {
   const text = value?.trim() ?? ''
   if (isBarePair(text)) return validPoint(parseCoords(text))
   const link = /https?:\/\/.+/i.exec(text)?.[0] ?? ''
   const point = validPoint(parseCoords(PIN_IN_LINK.exec(link)?.[0] ?? link))
-  // A link may name a street as well, and whole numbers are then its own.
+  // A link may name a street: whole numbers then belong to that.
   const isWhole = Number.isInteger(point?.lat) && Number.isInteger(point?.lng)
   return isWhole ? extractCoordsFromText(link) : point
 }

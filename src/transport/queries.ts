@@ -21,7 +21,7 @@ export const transportQueries = {
 
   storeOrders: storeOrdersQuery,
 
-  /** For a request that brings no line of its own. */
+  /** For a request without a line of its own. */
   route: (from: LatLng | null, to: LatLng | null) =>
     queryOptions({
       queryKey: ['transport-route', from && pointText(from), to && pointText(to)],

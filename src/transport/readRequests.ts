@@ -4,10 +4,10 @@ import { sharedKey } from '@/core/net/queryClient'
 import { listOf } from '@/core/wire'
 import type { StoreDeliveryOrder, TransportKind, TransportRequest } from './records'
 
-/** Begins the key of every read of requests: a change of one touches the board, the frame, the lobby. */
+/** Begins the key of every read of requests: the board, the frame and the lobby all show them. */
 export const REQUESTS = sharedKey('transport-requests')
 
-/** The requests that the signed-in person may see. */
+/** The requests that the signed-in user may see. */
 export async function readRequests(
   params: { kind?: TransportKind; status?: 'open' },
   signal: AbortSignal,
@@ -19,7 +19,7 @@ export async function readRequests(
   return listOf(answer?.requests)
 }
 
-/** The person's rides, for the frame's shortcut and the tracker. A driver's also holds other people's. */
+/** The user's rides, for the frame's shortcut and the tracker. For a driver, others' are included. */
 export const ridesQuery = (userId: string | undefined) =>
   queryOptions({
     queryKey: [...REQUESTS, 'rides', userId],
@@ -28,13 +28,13 @@ export const ridesQuery = (userId: string | undefined) =>
     staleTime: 2000,
   })
 
-/** What a driver may take. */
+/** The requests that a driver can take. */
 export const openRequestsQuery = queryOptions({
   queryKey: [...REQUESTS, 'open'],
   queryFn: ({ signal }) => readRequests({ status: 'open' }, signal),
 })
 
-/** Orders of stores, whose delivery is no request until a driver takes it. */
+/** Store orders that need a delivery. They become requests when a driver takes them. */
 export const storeOrdersQuery = queryOptions({
   queryKey: [...REQUESTS, 'store-orders'],
   queryFn: async ({ signal }) => {

@@ -39,7 +39,7 @@ export interface RouteLine {
 
 export interface TransportQuoteRequest {
   kind: TransportKind
-  /** Without it, a delivery begins at its store. */
+  /** The default for a delivery is its store. */
   from_location?: TransportLocation
   to_location: TransportLocation
   vehicle_type?: string
@@ -59,7 +59,7 @@ export interface RouteAlternative {
   geometry?: unknown
 }
 
-/** A price; its own figures are those of the route that was priced first. */
+/** A price. Its own figures are those of the first route. */
 export interface TransportQuote extends Omit<RouteAlternative, 'geometry'> {
   routes?: RouteAlternative[] | null
   fare_fires?: WireNumber | null
@@ -67,7 +67,7 @@ export interface TransportQuote extends Omit<RouteAlternative, 'geometry'> {
   fires_per_usdt?: WireNumber | null
   from?: { coords?: LatLng | null } | null
   to?: { coords?: LatLng | null } | null
-  /** Of a delivery only. */
+  /** Only for deliveries. */
   store_fires_balance?: WireNumber | null
 }
 
@@ -102,7 +102,7 @@ export interface RouteSnapshot {
   geometry?: unknown
   from?: LatLon | null
   to?: LatLon | null
-  /** Where each was last seen. */
+  /** Where each of the two was last seen. */
   driver?: LatLon | null
   requester?: LatLon | null
 }
@@ -116,9 +116,9 @@ export interface TransportRequest {
   requester_username?: string | null
   requester_display_name?: string | null
   driver_user_id?: string | null
-  /** Where the back end tells. */
+  /** Set if the back end tells it. */
   driver_username?: string | null
-  /** Who called it off, where the back end tells. */
+  /** The user who cancelled it, if the back end tells it. */
   cancelled_by_user_id?: string | null
   store_name?: string | null
   order_id?: string | null
@@ -129,7 +129,7 @@ export interface TransportRequest {
   /** What the requester wants the driver to know. */
   notes?: string | null
   route_snapshot?: RouteSnapshot | null
-  /** When the driver's last position came. */
+  /** When the driver's last position arrived. */
   driver_seen_at?: string
   pricing_snapshot?: TransportPricingSnapshot | null
   fare_fires?: WireNumber | null
@@ -143,7 +143,7 @@ export interface TransportRequest {
 export interface StoreDeliveryOrder {
   id: string
   code?: string | null
-  /** "pending" while no driver has taken it. */
+  /** "pending" until a driver has taken it. */
   status: string
   store_name?: string | null
   store_location?: TransportLocation | null
@@ -152,7 +152,7 @@ export interface StoreDeliveryOrder {
   /** What to collect at the door, and the change to bring. */
   notes?: string | null
   items?: { name: string; quantity: WireNumber }[] | null
-  /** When its buyer wants it, where the back end tells; none for now. */
+  /** When its buyer wants it, if the back end tells it; null for now. */
   scheduled_at?: string | null
   created_at?: string
 }
@@ -174,7 +174,7 @@ export interface PositionReport extends LatLng {
   speed: number | null
 }
 
-/** A driver's invoice, as its start is answered. */
+/** The answer to starting a driver's invoice. */
 export interface StartedPayment {
   session_id?: string
   expires_at?: string | null

@@ -3,7 +3,7 @@ import type { TransportKind, TransportRequest, TransportStatus } from './records
 
 type Labels = Partial<Record<string, string>>
 
-/** To a passenger a driver is on the way once accepted; to a store, once the order is collected. */
+/** The board says "En camino" once an order is collected, the passenger's tracker at the acceptance. */
 const ON_THE_BOARD: Labels = {
   open: 'Abierta',
   accepted: 'Aceptada',

@@ -1,6 +1,6 @@
 import { ExternalLink } from 'lucide-react'
 
-/** Leads to the map service, in a new tab. Without an address it isn't there. */
+/** A link to the map service in a new tab. Without an address nothing is shown. */
 export const OutwardLink = ({ href, children }: { href: string | null; children: string }) =>
   href && (
     <a

@@ -6,7 +6,7 @@ import { MapView, type MapViewProps } from '../MapView'
 import { transportQueries } from '../queries'
 import type { TransportRequest } from '../records'
 
-/** A request on the map, along its own route; one that brings none has it looked up. */
+/** A request on the map, along its own route. If it has none, the route is looked up. */
 export function RequestMap({ request, ...map }: MapViewProps & { request: TransportRequest }) {
   const { from, to } = tripEnds(request)
   const own = request.route_snapshot?.geometry

@@ -15,7 +15,7 @@ const ROUTE_SOURCE = 'tq-transport-route'
 const ROUTE_LAYER = 'tq-transport-route-line'
 const TOWN_ZOOM = 13
 const STREET_ZOOM = 15
-/** Wider on the right, where the zoom buttons would hide a marker. */
+/** Wider on the right, where the zoom buttons hide markers. */
 const PADDING = { top: 40, right: 72, bottom: 40, left: 40 }
 
 function newMarker(kind: MarkerKind): Marker {
@@ -28,7 +28,7 @@ function newMarker(kind: MarkerKind): Marker {
   return new Marker({ element })
 }
 
-/** The renderer behind `MapView`. Without WebGL, making one throws. */
+/** The renderer behind `MapView`. Without WebGL its constructor throws. */
 export class TripMap {
   private readonly map: Renderer
   private readonly markers = new Map<MarkerKind, Marker>()
@@ -47,7 +47,7 @@ export class TripMap {
       zoom: TOWN_ZOOM,
       style: STREETS || plainStyle(),
       attributionControl: false,
-      // There is no compass to find north again with.
+      // The map can't be turned: it has no compass to find north again.
       dragRotate: false,
       touchPitch: false,
       locale: { 'Map.Title': 'Mapa' },
@@ -55,7 +55,7 @@ export class TripMap {
     this.map.touchZoomRotate.disableRotation()
     this.map.on('click', ({ lngLat }) => {
       const { lat, lng } = lngLat.wrap()
-      // Six decimals are a hand's width.
+      // Six decimals are exact to a hand's width.
       events.onTap({ lat: Number(lat.toFixed(6)), lng: Number(lng.toFixed(6)) })
     })
     this.map.on('style.load', () => {
@@ -72,7 +72,7 @@ export class TripMap {
     })
   }
 
-  /** The camera stays where the user left it, as long as the scene is the same. */
+  /** While the scene is the same, the camera stays where the user left it. */
   show(scene: Scene): void {
     const before = this.scene
     if (JSON.stringify(scene) === JSON.stringify(before)) return
@@ -103,7 +103,7 @@ export class TripMap {
     else this.markers.set(kind, newMarker(kind).setLngLat(point).addTo(this.map))
   }
 
-  /** Stands in for streets, behind the clear canvas, so that a moving map is seen to move. */
+  /** Draws a grid in place of missing streets, so that one sees the map move. */
   private drawGrid(): void {
     const { style } = this.map.getContainer()
     const anchor = this.map.getCenter()

@@ -1,4 +1,4 @@
-/** The same in both themes: they lie on the map's colours, not on the page's. */
+/** The same colours in both themes: they lie on the map, not on the page. */
 export const MARKERS = {
   from: { name: 'Punto de origen', color: '#22d3ee' },
   to: { name: 'Punto de destino', color: '#f97316' },

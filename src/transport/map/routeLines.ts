@@ -23,7 +23,7 @@ function partsOf(shape: Shape): unknown[] {
   return [shape.geometry, shape.route, shape.routes, shape.features, shape.path]
 }
 
-/** Routing services wrap their lines in many ways: the first that `lineOf` takes, depth first. */
+/** The first line that `lineOf` accepts, depth first: routing services wrap their lines in many ways. */
 function firstLine(value: unknown, lineOf: (shape: Shape) => RouteLine | null): RouteLine | null {
   if (typeof value === 'string') return firstLine(fromJson(value), lineOf)
   if (typeof value !== 'object' || value === null) return null
@@ -34,7 +34,7 @@ function firstLine(value: unknown, lineOf: (shape: Shape) => RouteLine | null): 
   return line
 }
 
-/** The first LineString in a value, as it is. */
+/** The first LineString in a value, unchanged. */
 export const findLineString = (value: unknown): RouteLine | null =>
   firstLine(value, (shape) =>
     shape.type === 'LineString' && Array.isArray(shape.coordinates)
@@ -67,7 +67,7 @@ export interface RouteFeature {
   geometry: RouteLine
 }
 
-/** What a map draws as the route: the value's line, else a straight one. */
+/** What a map draws as the route: the value's line, or a straight one. */
 export function routeLineFeature(
   routeGeometry: unknown,
   from: LoosePoint,
@@ -89,7 +89,7 @@ export const pickShortestRouteGeometry = (routes: unknown): RouteLine | null =>
     ? findLineString(routes.toSorted((a, b) => lengthOf(a) - lengthOf(b)))
     : null
 
-/** The way between two points, taken from a quote that orders nothing. */
+/** The route between two points, taken from a price request that orders nothing. */
 export async function fetchRouteGeometry(
   origin: LoosePoint,
   destination: LoosePoint,

@@ -27,7 +27,7 @@ export function pointBounds(points: LoosePoint[]): Record<'sw' | 'ne', [number, 
   return { sw: [Math.min(...lngs), Math.min(...lats)], ne: [Math.max(...lngs), Math.max(...lats)] }
 }
 
-/** What a map shows and where it looks, worked out without the renderer. */
+/** What a map shows and where it looks, computed without the renderer. */
 export function sceneOf({ view, routeGeometry, pickEnabled, near, ...points }: MapContents) {
   const markers = {
     from: validPoint(points.fromCoords),

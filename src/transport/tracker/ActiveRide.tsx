@@ -20,7 +20,7 @@ interface ActiveRideProps {
   isOpen: boolean
 }
 
-/** Where a passenger's ride stands. The map and what to do next come first: a phone shows no more. */
+/** The state of a passenger's ride. The map and the next step come first, because a phone shows no more. */
 export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
   const positions = useLivePositions()(ride)
   const stored = tripEnds(ride)

@@ -8,19 +8,19 @@ import { boardStatusLabel, statusTone } from '../statuses'
 import { fareOf } from './fareOf'
 import { ScrolledTo } from './ScrolledTo'
 
-/** Those beside the one for now: a few lines each, so that the form below stays in sight. */
+/** The rides besides the one for now, in a few lines each, so that the form below stays in sight. */
 export const OtherRides = ({
   rides,
   orderedId,
   onOpen,
 }: {
   rides: TransportRequest[]
-  /** The one that was ordered just now. */
+  /** The ride that was just ordered. */
   orderedId: string | undefined
   onOpen: (ride: TransportRequest) => void
 }) =>
   rides.map((ride) => (
-    // Below the notice that it was ordered.
+    // Leaves room for the notice that it was ordered.
     <CardButton key={ride.id} className="scroll-mt-18" onClick={() => onOpen(ride)}>
       {ride.id === orderedId && <ScrolledTo />}
       <span className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">

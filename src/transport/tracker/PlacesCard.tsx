@@ -18,7 +18,7 @@ const refusalOf = (text: string, end: string) =>
   !pointInText(text) &&
   `No pude extraer coordenadas del ${end} (usa link de Google Maps o "lat,lng").`
 
-/** The ride's two places. A correction moves them on this device's map only. */
+/** The ride's two places. A correction changes only this device's map. */
 export function PlacesCard({
   ride,
   onCorrect,

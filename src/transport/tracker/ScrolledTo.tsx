@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react'
 
-/** Stands in a ride that was just ordered: a small phone would show only the emptied form below it. */
+/** Scrolls a ride that was just ordered into sight: a small phone shows only the empty form below it. */
 export function ScrolledTo() {
   const mark = useRef<HTMLSpanElement>(null)
   useEffect(() => {
-    // Newer browsers return a promise, which React would call as the effect's end.
+    // Nothing is returned: newer browsers return a promise, which React calls as the effect's cleanup.
     mark.current?.parentElement?.scrollIntoView()
   }, [])
   return <span ref={mark} hidden />

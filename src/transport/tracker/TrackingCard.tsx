@@ -15,7 +15,7 @@ const isNear = (driver: LatLng | null, place: LatLng | null) =>
   (haversineKm(driver, place) ?? Infinity) <= NEAR_KM
 
 interface TrackingCardProps {
-  /** One that has a driver. */
+  /** A ride that has a driver. */
   ride: TransportRequest
   positions: Positions
   origin: LatLng | null
@@ -23,13 +23,13 @@ interface TrackingCardProps {
   isOpen: boolean
 }
 
-/** Where the driver is. While it shows, the driver is told where the passenger is. */
+/** Where the driver is. While this is shown, the driver gets the passenger's position. */
 export function TrackingCard({ ride, positions, origin, destination, isOpen }: TrackingCardProps) {
   const { connected } = useSocket()
   const { driver, requester, driverSeenAt } = positions
   const reports = usePositionReports()
 
-  // Each new status starts it again; a stop by hand or a refused position holds until then.
+  // Sharing starts again with each new status. Until then, a stop by hand or a refused position holds.
   const isDue = !isForLater(ride, useNow(60_000))
   const sharedStatus = isOpen && isDue ? ride.status : null
   const share = useEffectEvent((isWanted: boolean) =>

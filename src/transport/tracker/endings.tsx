@@ -7,7 +7,7 @@ import { LeftInVehicle } from '../trip/LeftInVehicle'
 import { fareOf } from './fareOf'
 import { howItEnded } from './howItEnded'
 
-/** The rides that ended while they were followed here, until `forget` or until another is ordered. */
+/** The rides that ended while they were shown here, until `forget` or the next order. */
 export function useEndings(rides: TransportRequest[] | undefined, ongoing: TransportRequest[]) {
   const [followed, setFollowed] = useState<string[]>([])
   const ongoingIds = ongoing.map(({ id }) => id)
@@ -18,13 +18,13 @@ export function useEndings(rides: TransportRequest[] | undefined, ongoing: Trans
   }
 }
 
-/** What became of a ride, and of its Fires. */
+/** How a ride ended, and what became of its Fires. */
 export function RideEnd({ ride }: { ride: TransportRequest }) {
   const fare = fareOf(ride)
   const isCompleted = ride.status === 'completed'
   return (
     <Notice tone={isCompleted ? 'good' : 'warning'} title={howItEnded(ride)}>
-      {/* Whoever paid has them back: a friend may have done so. */}
+      {/* Doesn't say who gets them back: a friend may have paid. */}
       {fare !== null &&
         `${isCompleted ? 'Se pagaron' : 'Se devolvieron'} ${formatFires(fare)}.`}{' '}
       {isCompleted && <LeftInVehicle />}

@@ -19,7 +19,7 @@ test.each([
   expect(howItEnded({ ...ride, cancelled_by_user_id })).toBe(text)
 })
 
-test('of several rides to one place, the hour tells which', () => {
+test('of several rides to one place, the hour tells which one ended', () => {
   const scheduled_at = '2099-01-02T08:30:00'
   expect(howItEnded({ ...ride, scheduled_at })).toBe(
     'Se canceló tu viaje a Sambil (02/01/2099, 08:30).',

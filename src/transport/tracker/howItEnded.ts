@@ -3,10 +3,10 @@ import { sameId } from '@/core/wire'
 import { locationLabel } from '../locations'
 import type { TransportRequest } from '../records'
 
-/** What became of a passenger's ride, in words for the passenger. Nobody is blamed on a guess. */
+/** How a ride ended, in words for its passenger. Nobody is named without certainty. */
 export function howItEnded(ride: TransportRequest): string {
   const { status, cancelled_by_user_id: canceller, requester_user_id, driver_user_id } = ride
-  // Another ride may be going on beside the one that ended, or wait for the next morning.
+  // The time tells this ride from others, which may still go on or be for later.
   const when = ride.scheduled_at ? ` (${formatDateTime(ride.scheduled_at)})` : ''
   const trip = `tu viaje a ${locationLabel(ride.to_location, 'tu destino')}${when}`
   if (status === 'completed') return `Terminó ${trip}.`

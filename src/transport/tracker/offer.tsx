@@ -41,7 +41,7 @@ export function OfferCard({ ride }: { ride: TransportRequest }) {
 
 const HAS_DRIVER = 'Un transportista ya aceptó tu viaje: no se aumentó la oferta.'
 
-/** Raises an offer, once: after a lost answer the ride's boost tells whether it arrived. */
+/** Raises an offer, and only once: after a lost answer, the ride's boost tells whether it arrived. */
 function useBoost(
   { id: rideId, status }: TransportRequest,
   then: { onSuccess: () => void; onFailure: (error: unknown) => void },
@@ -60,7 +60,7 @@ function useBoost(
     send: (fires) => transportOperations.boost(rideId, fires),
     before: async () => {
       const now = await readRide()
-      // It was to bring one, and would be paid for nothing.
+      // The raise was meant to find a driver, and there is one now.
       if (status === 'open' && now?.status === 'accepted') throw new Error(HAS_DRIVER)
       return boostOf(now)
     },

@@ -6,7 +6,7 @@ export type Corrections = Record<'from' | 'to', LatLng | null>
 export const NO_CORRECTIONS: Corrections = { from: null, to: null }
 const BLANK = { corrections: NO_CORRECTIONS, boostText: '' }
 
-/** What a passenger has set for a ride. It outlasts a closed dialog, but not the ride. */
+/** What a passenger has set for a ride. It is kept when the dialog closes, until the ride ends. */
 export function useRideNotes(rideId: string | undefined) {
   const [held, setHeld] = useState({ rideId, notes: BLANK })
   const notesIn = (state: typeof held) => (state.rideId === rideId ? state.notes : BLANK)
