@@ -18,11 +18,11 @@ import {
   useUpdateCategory,
 } from './categoryWrites'
 
-/** What was typed and moved, laid over the categories: saving one row drops nothing of another. */
+/** The categories with what was typed and moved. Saving one row leaves the changes of the others. */
 function useRows(categories: ProductCategory[]) {
   const [typed, setTyped] = useState<Record<WireId, Partial<CategoryTexts>>>({})
   const [moved, setMoved] = useState<{ ids: WireId[]; savedOver?: ProductCategory[] }>()
-  // A saved order stands until the categories have been read again.
+  // A saved order stays until the categories have been read again.
   const ids = moved && (moved.savedOver ?? categories) === categories ? moved.ids : []
   const placeOf = ({ id }: CategoryDraftRow) => (ids.includes(id) ? ids.indexOf(id) : ids.length)
   return {

@@ -14,7 +14,7 @@ import type { CategoryBody } from '../records'
 
 export const NAME_MISSING = 'El nombre de la categoría es obligatorio'
 
-/** A category's fields as they are typed. */
+/** A category's fields as typed. */
 export interface CategoryTexts {
   name: string
   sortOrder: string
@@ -22,7 +22,7 @@ export interface CategoryTexts {
 
 export interface CategoryDraftRow extends CategoryTexts {
   id: WireId
-  /** What of it stands there because it was typed, or moved. */
+  /** Only the fields that were typed, or changed by moving the row. */
   typed: Partial<CategoryTexts>
 }
 
@@ -31,7 +31,7 @@ export const textsOf = ({ name, sort_order }: ProductCategory): CategoryTexts =>
   sortOrder: String(wholeNumberOf(sort_order)),
 })
 
-/** Name and place travel together: the one left alone is today's, and not this morning's. */
+/** Name and place are sent together, so a field that wasn't typed is sent as it is stored now. */
 async function bodiesNow({ slug }: Store, rows: CategoryDraftRow[]) {
   const { categories = [] } = await storedNow(storeQueries.owner(slug))
   return rows.map(({ typed, ...row }) => {
@@ -48,7 +48,7 @@ export const bodyOf = ({ name, sortOrder }: CategoryTexts): CategoryBody => ({
 const readsOfCategories = ({ slug }: Store) =>
   [storeQueries.owner(slug).queryKey, catalogueOf(slug)] as const
 
-/** The fields of a new category, which start anew once it is created. */
+/** The fields of a new category. They are emptied once it is created. */
 export function useNewCategoryForm(store: Store, onCreated?: () => void) {
   const create = useWrite({
     send: (texts: CategoryTexts) =>

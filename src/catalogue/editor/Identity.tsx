@@ -56,10 +56,10 @@ export function Identity({
     values.product_type === 'service'
       ? 'Los servicios no usan stock (se trata como 0 siempre).'
       : variantNote(countedStock(values), stock)
-  // A stock of null isn't counted, and never runs out.
+  // A stock of null means that the product isn't counted, and never runs out.
   const isSoldOut = toNumber(stock) === 0 && edited?.stock !== null
   const bearer = values.sku && name.others.find(({ sku }) => sku === values.sku)
-  // An update leaves out what is empty, and "Producto actualizado" would sound as if it were gone.
+  // An emptied field is left out of the update, so the stored value stays. The screen has to say so.
   const keptSku = !values.sku && edited?.sku
   const keptCategory =
     !values.category_id && categories.find(({ id }) => sameId(id, edited?.category_id))
@@ -155,7 +155,7 @@ function Name({ form, others, onSelectProduct }: NameProps) {
   )
 }
 
-/** An hour ends on the day on which it begins, so nobody has one for a week's work. */
+/** An hour ends on the day on which it begins, so a longer one is probably a slip. */
 const LONG_MINUTES = 8 * 60
 
 const Calendar = ({ form }: { form: ProductFormState }) => (

@@ -20,8 +20,8 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
   const setGroups = (next: ModifierGroup[]) => {
     const counted = variantStock(next)
     form.set({ groups: next, isModifiersDirty: true })
-    // The sum stays in the stock field when the variants stop counting. Who only tried the switch, and
-    // counted none, has their own stock there again.
+    // The sum of the variants goes into the stock field, and stays when they are no longer counted. If none was
+    // counted, the field keeps the product's own stock.
     if (counted !== null && counted !== (variantStock(groups) ?? 0)) {
       form.set({ stock: String(counted) })
     }
@@ -73,7 +73,7 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
       {groups.length > 0 && (
         <p className="text-note text-soft">
           Su precio se suma al del producto: pon en el producto el más bajo.
-          {/* A phone cuts the field's own example before its "@". */}
+          {/* Says it here, as on a phone the field's own example is cut off before its "@". */}
           {context.linkable.length > 0 &&
             ' ¿Un elemento gasta otro de tus productos? Escríbelo con @ y su stock bajará con cada venta.'}
         </p>
@@ -101,11 +101,11 @@ function Group({
   group: ModifierGroup
   context: OptionContext
   forBuyers: ReturnType<typeof whatBuyersMeet>
-  /** Of two counted groups a buyer takes one unit each, and pays for two. */
+  /** Another group is counted too: buyers take one unit of each, and pay for two. */
   isOtherCounted: boolean
-  /** Of its name. */
+  /** The error of the group's name. */
   error: string | null
-  /** Of the names of its options. */
+  /** The errors of its options' names. */
   optionErrors: readonly (string | null)[]
   onChange: (changes: Partial<ModifierGroup>) => void
   onRemove: () => void

@@ -16,7 +16,7 @@ import { quantityIn } from '../inventory/quantities'
 import { linkedTo, mentionIn, type ModifierOption, quantityOf, withAmount } from './modifierGroups'
 
 export interface OptionContext {
-  /** The products that an option may stand for. */
+  /** The products that an option can be linked to. */
   linkable: Product[]
   vesPerUsdt: number | null
 }
@@ -37,10 +37,10 @@ const TITLES = {
 }
 const MOST_MATCHES = 8
 
-/** On a phone each field has its label; where the rows form a table, the titles above do. */
+/** On a phone each field shows its label; in a table the column titles do. */
 const CELL =
   'min-w-0 flex-1 max-md:[&_label]:text-[0.6875rem] max-md:[&_label]:whitespace-nowrap max-md:[&_label]:tracking-tight md:w-28 md:flex-none md:[&_label]:sr-only'
-/** Four in a row leave a phone little room for digits. */
+/** Four fields stand in a row, which leaves little room for digits on a phone. */
 const AMOUNT_CELL = `${CELL} max-md:[&_input]:-mx-2 max-md:[&_input]:text-[1rem] max-md:[&_input]:tracking-tight`
 const AMOUNT = { isCompact: true, sign: null, placeholder: '+0,00', className: AMOUNT_CELL }
 
@@ -69,7 +69,7 @@ export function OptionRow({
 }: OptionProps &
   OptionContext & {
     tracksStock: boolean
-    /** Of its name. */
+    /** The error of its name. */
     error?: string | null
     onRemove: () => void
     onPickColour: () => void
@@ -194,8 +194,8 @@ function Name({
 }
 
 /**
- * Who sells a sack by the kilo counts its kilos: of a stock of sacks each kilo would take one. And a
- * quarter of a kilo that is given in units would take a whole one.
+ * Warns of a unit that doesn't fit the linked product: a kilo sold from a stock of sacks would take a whole sack,
+ * and a quarter of a kilo given in pieces would take one piece.
  */
 function countingNote(option: ModifierOption, { unit, stock }: Product): string | null {
   const given = option.linked_product_unit
@@ -208,7 +208,7 @@ function countingNote(option: ModifierOption, { unit, stock }: Product): string 
   return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
 }
 
-/** The shop hides what can't be made any more, though there may be boxes of it on the shelf. */
+/** Says that the shop hides the option once the linked product has run out, even if some are left on the shelf. */
 const StockNote = ({ option, product }: Pick<OptionProps, 'option'> & { product: Product }) => (
   <p className="basis-full text-note wrap-anywhere text-soft md:text-right">
     Solo se vende mientras alcance «{product.name}». {countingNote(option, product)}

@@ -32,7 +32,7 @@ export function Pictures({
   onChange: (pictures: string[]) => void
   version: WireId | undefined
   isReading: boolean
-  /** The product must not be saved without the pictures that are still being redrawn. */
+  /** Keeps the product from being saved until the pictures have been resized. */
   whileReading: (work: () => Promise<void>) => void
 }) {
   const room = MOST_PICTURES - pictures.length

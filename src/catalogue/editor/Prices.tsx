@@ -11,7 +11,7 @@ const hasPrice = ({ priceAdjustmentUsdt }: ModifierOption) => toNumber(priceAdju
 export function Prices({ form, dashboard: rates }: { form: ProductFormState; dashboard: Rates }) {
   const { price_usdt, price_fires, has_modifiers, groups } = form.values
   const worth = worthOfFires(price_fires, rates)
-  // The sizes of a pizza may carry its whole price.
+  // The price may come from the options alone, as with the sizes of a pizza.
   const isFree = !has_modifiers || !groups.some(({ options }) => options.some(hasPrice))
   return (
     <div className="grid grid-cols-2 gap-3">

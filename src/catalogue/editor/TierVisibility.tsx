@@ -78,7 +78,7 @@ function Tiers({ form, storeId }: Props) {
             {tiers.length === 0 && (
               <p className="text-note text-faint">No hay tiers configurados en esta tienda</p>
             )}
-            {/* Those that were chosen may have been deleted since. */}
+            {/* The chosen tiers may have been deleted since. */}
             {!tiers.some(({ id }) => isChosen(id)) && (
               <p className="basis-full text-note text-bad">Selecciona al menos un tier</p>
             )}

@@ -15,7 +15,7 @@ import {
 
 const MALTA = { id: 'malta', name: 'Malta', price_usdt: '2.50', price_fires: 25 }
 
-test('rows come back from the editor as they were, in groups that their first row speaks for', () => {
+test('stored rows come back from the editor unchanged; the first row of a group sets its rules', () => {
   const groups = groupsOf([
     {
       id: 'a',
@@ -49,7 +49,7 @@ test('rows come back from the editor as they were, in groups that their first ro
   ])
 })
 
-test('what has no name is dropped, and impossible numbers become the nearest sound ones', () => {
+test('nameless options are dropped, and impossible numbers become the nearest valid ones', () => {
   const typed = {
     ...newOption('o'),
     name: ' X ',
@@ -86,12 +86,12 @@ test("a linked option's price follows its amount until the owner types one", () 
   })
   const priceOf = (option: ModifierOption, linked_product_qty: string) =>
     withAmount(option, { linked_product_qty }, MALTA).priceAdjustmentUsdt
-  // What is counted comes whole.
+  // Pieces are rounded to whole ones.
   const three = withAmount(linked, { linked_product_qty: '2,5' }, MALTA)
   expect([quantityOf(three), three.priceAdjustmentUsdt]).toEqual([3, '7.5'])
   expect(priceOf(three, '4')).toBe('10')
   expect(priceOf({ ...three, isPriceTyped: true }, '4')).toBe('7.5')
-  // A price of its own that was saved earlier.
+  // This price was set by hand and saved earlier.
   expect(priceOf({ ...three, priceAdjustmentUsdt: '6' }, '4')).toBe('6')
 })
 
@@ -116,7 +116,7 @@ test.each([
   ['@a b@c', null],
 ])('"%s" looks for %j', (name, query) => expect(mentionIn(name)).toBe(query))
 
-test("portions of a product take its new price over, a price of the owner's own stays", () => {
+test("portions of a product follow its new price, except those with a price of the owner's own", () => {
   const meat = { id: 'carne', name: 'Carne (kg)', price_usdt: 7.5 }
   const row = (name: string, linked_product_qty: number, price_adjustment_usdt: number) => ({
     id: name,

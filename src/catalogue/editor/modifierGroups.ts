@@ -6,7 +6,7 @@ import { amountOfProduct } from '@/store/stock/stockUnits'
 import { quantityIn, typedQuantity } from '../inventory/quantities'
 import type { SavedGroup, SavedOption } from '../records'
 
-/** An option as it is being typed. */
+/** An option as typed. */
 export interface ModifierOption {
   id: WireId
   name: string
@@ -16,9 +16,9 @@ export interface ModifierOption {
   priceAdjustmentUsdt: string
   priceAdjustmentFires: string
   modifier_stock: string
-  /** The row when the editor read it: a field that still holds the same was edited by nobody. */
+  /** The option as the editor read it. A field that still holds the same wasn't edited. */
   read?: Partial<ModifierOption>
-  /** The owner has set the dollar price: no proposal replaces it. */
+  /** The owner has typed the dollar price, so no proposal replaces it. */
   isPriceTyped?: boolean
 }
 
@@ -65,13 +65,13 @@ const optionOf = (row: ProductModifier, fallbackId: string): ModifierOption => (
   linked_product_id: String(row.linked_product_id ?? ''),
   linked_product_qty: typedQuantity(row.linked_product_qty) || '1',
   linked_product_unit: row.linked_product_unit || 'unit',
-  // Shown empty, an older row's price would be saved as 0.
+  // Older rows have their price in another field; without it, 0 would be saved.
   priceAdjustmentUsdt: priceText(row.price_adjustment_usdt ?? row.price_adjustment),
   priceAdjustmentFires: priceText(row.price_adjustment_fires),
   modifier_stock: String(toNumber(row.modifier_stock)),
 })
 
-/** A product's flat rows as groups; a group's first row speaks for it. */
+/** Groups a product's flat rows. The first row of a group sets the rules for the whole group. */
 export function groupsOf(rows: Product['modifiers']): ModifierGroup[] {
   const groups = new Map<string, ModifierGroup>()
   for (const row of rows ?? []) {
@@ -92,13 +92,13 @@ export function groupsOf(rows: Product['modifiers']): ModifierGroup[] {
   return [...groups.values()]
 }
 
-/** Of the linked product. What is counted comes whole. */
+/** The amount of the linked product. Pieces are rounded to whole ones. */
 export function quantityOf({ linked_product_qty, linked_product_unit: unit }: ModifierOption) {
   const quantity = positive(quantityIn(linked_product_qty, unit)) ?? 1
   return unit.toLowerCase() === 'unit' ? Math.max(1, Math.round(quantity)) : quantity
 }
 
-/** What it costs, or how many there are, waits for its name: without one it isn't saved. */
+/** Whether an option has a price or a stock, but no name: it wouldn't be saved. */
 export const lacksName = (option: ModifierOption, { tracks_stock }: ModifierGroup): boolean =>
   !option.name.trim() &&
   [
@@ -122,7 +122,7 @@ function savedOption(option: ModifierOption, maxSelection: number): SavedOption 
   }
 }
 
-/** What is saved of the groups: nothing without a name, and no group without an option. */
+/** The groups as they are saved, without nameless options and empty groups. */
 export const savedGroups = (groups: readonly ModifierGroup[]): SavedGroup[] =>
   groups
     .map((group) => ({
@@ -136,7 +136,7 @@ export const savedGroups = (groups: readonly ModifierGroup[]): SavedGroup[] =>
     }))
     .filter(({ groupName, options }) => groupName && options.length > 0)
 
-/** An edited row over the stored one: what nobody edited takes today's value. */
+/** An edited row with today's values in the fields that weren't edited. */
 function overToday<Row extends { read?: Partial<Row> }>(edited: Row, today?: Row): Row {
   const fields = Object.keys(edited.read ?? {}) as (keyof Row)[]
   const untouched = fields.filter((field) => edited[field] === edited.read?.[field])
@@ -146,8 +146,8 @@ function overToday<Row extends { read?: Partial<Row> }>(edited: Row, today?: Row
 }
 
 /**
- * Edited groups over the product's rows of today, which sales and other people go on changing.
- * Options that were not among the `known` rows have come since, and stay.
+ * Edited groups laid over the product's rows of today, which sales and colleagues may have changed. Options that
+ * aren't among the `known` rows were added since, and stay.
  */
 export function withRowsOf(
   rows: Product['modifiers'],
@@ -157,7 +157,7 @@ export function withRowsOf(
   const today = groupsOf(rows)
   const optionsOf = (some: readonly ModifierGroup[]) => some.flatMap(({ options }) => options)
   const seen = new Set(optionsOf([...groupsOf(known), ...groups]).map(({ id }) => String(id)))
-  // Its answer may have got lost: sent again beside itself, it would be there twice, stock and all.
+  // A new option may be stored already, if the answer to its first saving got lost. It must not be added twice.
   const isSentAgain = ({ groupName }: ModifierGroup, { name }: ModifierOption) =>
     optionsOf(groups.filter((group) => group.groupName.trim() === groupName)).some(
       (typed) => !typed.read && typed.name.trim() === name,
@@ -180,7 +180,7 @@ export function withRowsOf(
   return [...edited, ...added.filter(({ options }) => options.length > 0)]
 }
 
-/** The stock of all variants together, none less than 0; null while no group counts any. */
+/** The stock of all counted variants together; null if no group is counted. */
 export function variantStock(groups: readonly ModifierGroup[]): number | null {
   const counted = groups.filter(({ tracks_stock }) => tracks_stock)
   if (counted.length === 0) return null
@@ -189,11 +189,11 @@ export function variantStock(groups: readonly ModifierGroup[]): number | null {
     .reduce((sum, { modifier_stock }) => sum + Math.max(0, decimalOf(modifier_stock)), 0)
 }
 
-/** What follows an "@" that begins a word of an option's name; null without one. */
+/** What is typed after an "@" in an option's name; null without one. */
 export const mentionIn = (name: string): string | null =>
   /(?:^|\s)@([^@]*)$/.exec(name)?.[1] ?? null
 
-/** What an option's amount of a product costs: 50 g at $8 a kilogram are $0.40. */
+/** The price of an option's amount of its linked product: 50 g at $8 a kilogram are $0.40. */
 const linkedPrice = (option: ModifierOption, { price_usdt, unit }: Product) =>
   toNumber(price_usdt) * amountOfProduct(quantityOf(option), option.linked_product_unit, unit)
 
@@ -220,7 +220,7 @@ export function linkedTo(option: ModifierOption, product: Product): ModifierOpti
   return withProposedPrice(next, option, product)
 }
 
-/** Another quantity or unit of the linked product. */
+/** The option with another quantity or unit of the linked product. */
 export const withAmount = (
   option: ModifierOption,
   amount: Partial<Pick<ModifierOption, 'linked_product_qty' | 'linked_product_unit'>>,
@@ -228,8 +228,8 @@ export const withAmount = (
 ) => withProposedPrice({ ...option, ...amount }, option, linked)
 
 /**
- * The groups with the new price of a product in each option that cost what its amount came to before;
- * null when there is none. What was free stays free: the tomato of a burger, once tomatoes are sold too.
+ * The groups after a product's price has changed: options that cost exactly their share of the old price get
+ * their share of the new one. Null if there are none. Free options stay free.
  */
 export function atNewPrice(
   groups: readonly ModifierGroup[],

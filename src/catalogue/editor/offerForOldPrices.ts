@@ -3,16 +3,16 @@ import { toast } from '@/ui/overlays/toast'
 interface OldPrices {
   id: string
   title: string
-  /** Asked anew after a failure, which may have mended some. */
+  /** Asked again after a failure, as some may have been changed before it. */
   names: () => string[]
-  /** More names would cover a phone's screen. */
+  /** How many names are shown: more would cover a phone's screen. */
   mostNamed: number
   label: string
-  /** Resolves to whether it worked. */
+  /** Sets the new prices; resolves to whether that worked. */
   mend: () => Promise<boolean>
 }
 
-/** Names what still has the price of before, and offers to mend it, again when that has failed. */
+/** Names what still has its old price, and offers to change it; the offer comes back after a failure. */
 export function offerForOldPrices(left: OldPrices): void {
   const { id, title, mostNamed, label, mend } = left
   const names = left.names()

@@ -26,7 +26,7 @@ export function FieldFrame({
   )
 }
 
-/** A word to press beside a label or under a list; the finger gets more room than it shows. */
+/** A word that acts as a button, beside a label or under a list. Its touch area is larger than the word. */
 export const WordButton = ({ onClick, children }: { onClick: () => void; children: ReactNode }) => (
   <button
     type="button"

@@ -29,7 +29,7 @@ test.each([
   (product, store, sent) => expect(payloadOf(draftOf(product), store)).toMatchObject(sent),
 )
 
-test('an older record keeps its joint owner and its principal picture; mixed tiers include', () => {
+test('a record of an older release keeps its joint owner and main picture; mixed tiers mean "include"', () => {
   const draft = draftOf({
     conjunto_user_id: 'ana',
     image_url: '/b.png',
@@ -51,7 +51,7 @@ test('an older record keeps its joint owner and its principal picture; mixed tie
   expect(payloadOf({ ...draft, visibility: 'all' }, SPA).tier_assignments).toEqual([])
 })
 
-test('an option with a price but no name is asked for one, and not dropped', () => {
+test('an option with a price but no name is an error, and not dropped', () => {
   const [named, priced, empty] = [newOption('a'), newOption('b'), newOption('c')]
   const options = [{ ...named, name: 'Con vacía' }, { ...priced, priceAdjustmentUsdt: '15' }, empty]
   const groups = [{ ...newGroup('g'), groupName: 'Bombona', options }]
@@ -60,7 +60,7 @@ test('an option with a price but no name is asked for one, and not dropped', () 
   expect(refusedIn({ ...draft, has_modifiers: false })).toEqual([])
 })
 
-test('an update rounds no stock that nobody touched', () => {
+test('an update leaves an untouched stock unrounded', () => {
   const cheese = { id: 1, name: 'Queso', stock: '2.500' }
   expect(updateOf(draftOf(cheese), SPA, cheese)).not.toHaveProperty('stock')
   expect(updateOf({ ...draftOf(cheese), stock: '12.9' }, SPA, cheese).stock).toBe(12)
@@ -69,27 +69,27 @@ test('an update rounds no stock that nobody touched', () => {
 const refusedIn = (draft: ProductDraft) =>
   Object.entries(draftErrors(draft)).flatMap(([place, text]) => (text ? place : []))
 
-test('a link that would run code is refused, an empty one is not', () => {
+test('a link that would run code is refused, an empty one is accepted', () => {
   const links = ['javascript:alert(1)', 'https://example.com', ''].map((url) => ({
     url,
   }))
   expect(refusedIn(draftOf({ name: 'X', links }))).toEqual(['links.0'])
 })
 
-test('typed options need the name of their group, or they would be dropped', () => {
+test('a group with options needs a name, as they would be dropped without one', () => {
   const typed = { ...newGroup('a'), options: [{ ...newOption('b'), name: 'Grande' }] }
   const draft = { ...draftOf({ name: 'X' }), groups: [newGroup('c'), typed] }
   expect(refusedIn({ ...draft, has_modifiers: true })).toEqual(['groups.1'])
   expect(refusedIn(draft)).toEqual([])
 })
 
-test('an update starts no count of a stock that has none', () => {
+test('an update leaves a product uncounted that has no stock', () => {
   const coffee = { id: 1, name: 'Café', stock: null }
   expect(updateOf(draftOf(coffee), SPA, coffee)).not.toHaveProperty('stock')
   expect(updateOf({ ...draftOf(coffee), stock: '5' }, SPA, coffee).stock).toBe(5)
 })
 
-test('editing variants undoes neither a loss nor a sale made meanwhile; a recount holds', () => {
+test('editing variants keeps losses and sales made meanwhile; a typed count replaces them', () => {
   const shirt = (stock: number, ...sizes: number[]): Product => ({
     id: 1,
     name: 'Franela',
@@ -113,12 +113,12 @@ test('editing variants undoes neither a loss nor a sale made meanwhile; a recoun
   expect(update()).not.toHaveProperty('stock')
   draft.groups[0]!.options[1]!.modifier_stock = '10'
   expect(update()).toMatchObject({ ...sent('5', '10'), stock: 15 })
-  // Without options the stock is typed again.
+  // Without options, the stock is typed directly again.
   Object.assign(draft, { has_modifiers: false, stock: '30' })
   expect(update().stock).toBe(30)
 })
 
-test('an update lays what was edited over what others have changed meanwhile', () => {
+test('an update keeps what others have changed in fields that were not edited', () => {
   const sizes = (...rows: [id: string, name: string, price: number][]): Product => ({
     id: 1,
     name: 'Franela',
@@ -144,7 +144,7 @@ test('an update lays what was edited over what others have changed meanwhile', (
   ])
 })
 
-test('an option whose first saving got no answer is there once after the second', () => {
+test('an option is stored once, even if the answer to its first saving got lost', () => {
   const size = (id: string, name: string, group_name: string) => ({
     id,
     name,

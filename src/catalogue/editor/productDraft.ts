@@ -25,7 +25,7 @@ export interface ProductDraft {
   category_id: string
   description: string
   links: ProductLink[]
-  /** The principal one first. */
+  /** The main picture comes first. */
   pictures: string[]
   price_usdt: string
   price_fires: string
@@ -39,7 +39,7 @@ export interface ProductDraft {
   tierIds: WireId[]
   tier_visibility_affects_pos: boolean
   groups: ModifierGroup[]
-  /** Only then does an update replace the product's rows. */
+  /** Whether options were edited: an update sends the product's rows only then. */
   isModifiersDirty: boolean
   isJoint: boolean
   jointOwners: JointOwner[]
@@ -51,7 +51,7 @@ const numberText = (value: unknown) => String(toNumber(value, ''))
 
 function picturesOf({ image_url, image_urls }: Partial<Product>): string[] {
   const listed = listOf(image_urls)
-  // A purchase or an import sets the principal picture alone.
+  // A purchase or an import sets only the main picture.
   const pictures = [image_url ?? '', ...listed].filter(Boolean)
   return [...new Set(pictures)].slice(0, MOST_PICTURES)
 }
@@ -62,7 +62,7 @@ export function jointOwnersOf(product: Partial<Product>): JointOwner[] {
   return id ? [{ id, display_name }] : []
 }
 
-/** Older records carry their kind under `type`. */
+/** Older records have their kind in `type`. */
 export function draftOf(product: Partial<Product> & { type?: string }): ProductDraft {
   const tiers = listOf(product.assigned_tiers)
   const tierMode = tiers.some(({ mode }) => mode === 'include') ? 'include' : 'exclude'
@@ -98,7 +98,7 @@ export function draftOf(product: Partial<Product> & { type?: string }): ProductD
 export const canBeBooked = ({ product_type }: ProductDraft, { store_type }: Store): boolean =>
   product_type === 'service' && store_type === 'estetica'
 
-/** What the variants come to; null where none are counted, or options are switched off. */
+/** The stock of all variants together; null if none is counted or options are switched off. */
 export const countedStock = ({
   has_modifiers,
   groups,
@@ -120,10 +120,10 @@ export const draftErrors = ({
   jointOwners,
 }: ProductDraft): FormErrors<ProductDraft> => ({
   name: !name.trim() && 'Escribe el nombre',
-  // A name that was only typed would hear of no sale.
+  // A typed name isn't enough: only a chosen user is told of sales.
   jointOwners:
     isJoint && jointOwners.length === 0 && 'Elige un usuario de la lista o desactiva esta opción.',
-  // Without one, none of its options would be saved.
+  // A group without a name isn't saved, nor are its options.
   ...Object.fromEntries(
     groups.map(({ groupName, options }, place) => [
       `groups.${place}`,
@@ -174,7 +174,7 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
   }
 }
 
-/** The fields of a payload in one form, whoever wrote it. A new option gets another id. */
+/** A payload with its fields in one form, for a comparison. Options go without their ids: new ones get others. */
 const plain = ({
   price_usdt = '',
   price_fires = '',
@@ -189,15 +189,15 @@ const plain = ({
   })),
 })
 
-/** Whether an update has arrived. One with new pictures can't tell: they have another address by then. */
+/** Whether an update has been stored. One with new pictures can't be recognised: they get another address. */
 export function isStoredAs(now: Product, sent: Partial<ProductSavePayload>, store: Store): boolean {
   const stored = payloadOf(draftOf(now), store)
   return isSame(plain({ ...sent, ...fieldsWhere(stored, (name) => name in sent) }), plain(sent))
 }
 
 /**
- * The stock that an edit leaves a product with. A gift or a loss names no variant, so the variants'
- * sum replaces the product's own count only when the edit changes that sum.
+ * The stock of a product after an edit. Gifts and losses change only the product's own count, not that of a
+ * variant. So the sum of the variants replaces the product's count only if the edit has changed that sum.
  */
 export function editedStockOf(draft: ProductDraft, product: Product, opened = product): string {
   const groups = withRowsOf(product.modifiers, draft.groups, opened.modifiers)
@@ -209,8 +209,8 @@ export function editedStockOf(draft: ProductDraft, product: Product, opened = pr
 }
 
 /**
- * An update leaves untouched options and an untouched stock alone: that may be 2.5 kg, not counted
- * at all, or raised meanwhile by a purchase on another device.
+ * An update without the fields that weren't edited: options and stock may have changed meanwhile, and a stock
+ * may be 2.5 kg or not counted at all.
  */
 export function updateOf(
   draft: ProductDraft,

@@ -13,7 +13,7 @@ test.each([
   ['some that are switched off', [keratin], false, undefined],
   ['some that are switched off with its hour', [keratin, hour], false, undefined],
 ])(
-  'a service with a calendar and %s gets no option but its hour',
+  'a service with a calendar and %s gets only the option that asks for an hour',
   async (_, modifiers, has_modifiers, asks) => {
     const cut = { product_type: 'service', has_calendar: true, has_modifiers, modifiers } as const
     const store = { id: 's', slug: 'spa', name: 'Spa', store_type: 'estetica' } as const
@@ -22,7 +22,7 @@ test.each([
   },
 )
 
-test('without its calendar a service keeps the options that its owner priced', () => {
+test('without its calendar, a service keeps the options that have a price', () => {
   const nails = { id: 's', name: 'Semipermanente #calendario', group_name: 'Tipo' }
   const draft = draftOf({ has_modifiers: true, modifiers: [nails, hour] })
   const { groups, has_modifiers } = calendarSet(draft, false)

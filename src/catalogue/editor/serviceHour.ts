@@ -17,7 +17,7 @@ function withHour(groups: ModifierGroup[]): ModifierGroup[] {
   return [...groups, { ...group, groupName: 'Cita', options }]
 }
 
-/** What the calendar brought along, as long as its owner made nothing of it. */
+/** Whether an option was added by the calendar, and not changed or priced by the owner. */
 const isOfCalendar = ({ name, priceAdjustmentUsdt, priceAdjustmentFires }: ModifierOption) =>
   name.trim() === HOUR && !decimalOf(priceAdjustmentUsdt) && !decimalOf(priceAdjustmentFires)
 
@@ -28,7 +28,7 @@ const withoutHour = (groups: ModifierGroup[]): ModifierGroup[] =>
     return options.length > 0 ? { ...group, options } : []
   })
 
-/** A service's calendar on or off, with the option by which its buyers are asked for an hour. */
+/** Switches a service's calendar on or off, and with it the option that asks buyers for an hour. */
 export function calendarSet(
   { groups, has_modifiers }: Pick<ProductDraft, 'groups' | 'has_modifiers'>,
   has_calendar: boolean,
@@ -42,7 +42,7 @@ export function calendarSet(
   }
 }
 
-/** Another kind of item. A shampoo that was begun as a service offers no hour; its owner may go back. */
+/** Changes the kind of an item. A product has no calendar, but it comes back if the owner returns to a service. */
 export const kindSet = (
   draft: ProductDraft,
   product_type: ProductDraft['product_type'],
@@ -56,8 +56,8 @@ export const kindSet = (
 })
 
 /**
- * What a service lacks whose calendar was on before that brought its option along. While nobody
- * takes appointments it stays as it is: asked for an hour, nobody could buy it.
+ * The option that asks for an hour, for a service whose calendar was switched on before such options were added.
+ * Without staff who take appointments the service stays as it is: nobody could choose an hour.
  */
 export async function hourMissingIn(
   draft: ProductDraft,
@@ -66,7 +66,7 @@ export async function hourMissingIn(
   if (!draft.has_calendar || !canBeBooked(draft, store)) return {}
   const asking = calendarSet(draft, true)
   if (draft.has_modifiers && asking.groups === draft.groups) return {}
-  // Options that are switched off would come back with it, and one of each group be charged.
+  // Options that are switched off would be switched on with it, and buyers charged for them.
   if (!draft.has_modifiers && withoutHour(draft.groups).length > 0) return {}
   const path = apiPath`/api/store/${store.id}/appointments/public-staff`
   const staff = await http.get<AppointmentStaff[] | undefined>(path).catch(() => [])

@@ -8,11 +8,11 @@ import { useProductLists } from '../productWrites'
 const isComplete = ({ description, modifiers }: Product) =>
   Boolean(description?.trim()) && Array.isArray(modifiers)
 
-/** Opens the editor on a product. One from a lighter list is read first: a save would wipe what it lacks. */
+/** Opens the editor on a product. Short records are read in full first: saving one would erase what it lacks. */
 export function useEditProduct({ store, dialogs }: Dashboard, failure = 'Error cargando producto') {
   const lists = useProductLists(store)
   const wanted = useRef<Product>(null)
-  // A second press on a slow phone is answered later: by then somebody types in the editor.
+  // Once an editor has opened, a late answer to an earlier press must not replace it.
   const opened = dialogs.last.productEditor?.round
   useEffect(() => void (wanted.current = null), [opened])
 

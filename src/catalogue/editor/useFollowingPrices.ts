@@ -14,14 +14,14 @@ const TITLES = {
 }
 
 interface PriceChange {
-  /** As it was until now. */
+  /** The product before its price changed. */
   before: Product
   price: number
-  /** Its price in Fires, if that was written too. */
+  /** The product's new price in Fires, if that was typed too. */
   fires?: number
 }
 
-/** Each product as it cost before: a price may be mistyped and corrected, with portions left at any. */
+/** Every earlier price of each product: after a slip was corrected, portions may still have any of them. */
 const earlier = new Map<string, Product[]>()
 
 function sinceEarlier({ before, price }: PriceChange): PriceChange[] {
@@ -31,14 +31,14 @@ function sinceEarlier({ before, price }: PriceChange): PriceChange[] {
   return all.map((one) => ({ before: one, price }))
 }
 
-/** What still asks for the old price, by name, and the change that ends it. */
+/** A product that still has an old price, and the change that corrects it. */
 type Follower = Parameters<ReturnType<typeof useUpdateProducts>['run']>[0][number] & {
   name: string
 }
 
 /**
- * Prices in Fires that stayed behind: the till's QR asks for them. One that was written together with the
- * price is meant.
+ * Prices in Fires that were left unchanged, though the till's QR asks for them. A price in Fires that was typed
+ * together with the new one is kept.
  */
 const leftInFires = (changes: readonly PriceChange[], rate: number | null): Follower[] =>
   changes.flatMap(({ before: { id, name, price_fires }, price, fires = price_fires }) => {
@@ -48,17 +48,17 @@ const leftInFires = (changes: readonly PriceChange[], rate: number | null): Foll
   })
 
 /**
- * Offers to take the new prices of products over to where the old ones still stand: a price of its own in
- * Fires, and the products that sell them in portions, as "750 g". Offers at a fixed price are named.
+ * After new prices, offers to correct what still follows the old ones: the products' own prices in Fires, and
+ * products that sell them in portions, such as "750 g". Offers at a fixed price are only named.
  */
 export function useFollowingPrices(store: Store) {
-  // One each: both offers may be taken at once, and a write that is under way hears no second press.
+  // Two writes, as both offers may be accepted at once, and a running write takes no second press.
   const updates = { fires: useUpdateProducts(store), portions: useUpdateProducts(store) }
   const rate = useKnownRates().fires
   const tellOfOffers = useOffersAtOldPrice(store)
   const offer = (kind: keyof typeof updates, ids: string, followers: Follower[]): void => {
     const id = `new-price:${kind}:${ids}`
-    // The offer of a mistyped price goes with it.
+    // When a mistyped price is corrected, its offer has to go too.
     if (followers.length === 0) return toast.dismiss(id)
     offerForOldPrices({
       id,
@@ -76,9 +76,9 @@ export function useFollowingPrices(store: Store) {
     if (changes.length === 0) return
     const ids = changes.map(({ before }) => before.id).join()
     offer('fires', ids, leftInFires(changes, rate))
-    // Who may not read the offers can't end one either.
+    // Staff who may not read the offers couldn't end them either.
     tellOfOffers(changes).catch((error: unknown) => logFailure('Ofertas:', error))
-    // A price list changes thousands: each product looks up only those that it is linked to.
+    // A price list may change thousands, so each product looks up only those that it is linked to.
     const steps = new Map(changes.map((one) => [String(one.before.id), sinceEarlier(one)]))
     const priced = ({ modifiers }: Product) =>
       (modifiers ?? [])
@@ -88,7 +88,7 @@ export function useFollowingPrices(store: Store) {
             atNewPrice(groups ?? groupsOf(modifiers), before, price) ?? groups,
           null,
         )
-    // A grill plate may hold two kinds of meat, each with a price of its own.
+    // A product may be linked to several with a new price, such as a plate with two kinds of meat.
     const portions = others.filter(priced).map(({ id: productId, name }) => ({
       name,
       productId,

@@ -11,8 +11,8 @@ import { toast } from '@/ui/overlays/toast'
 import { offerForOldPrices } from './offerForOldPrices'
 
 /**
- * An offer at a fixed price goes on at it, by its link or printed code, whatever its product costs by now.
- * It can't be given another one, so that only ending it helps.
+ * After a higher price, names the offers that still sell the product at a fixed one, by link or printed code.
+ * An offer's price can't be changed, so it can only be ended.
  */
 export function useOffersAtOldPrice({ id: storeId }: Store) {
   const ending = useWrite({
@@ -26,9 +26,9 @@ export function useOffersAtOldPrice({ id: storeId }: Store) {
     const dearer = changes.filter(
       ({ before, price }) => toCents(price) > toCents(before.price_usdt),
     )
-    // That of a mistyped price goes with it.
+    // When a mistyped price is corrected, its warning has to go too.
     if (dearer.length === 0) return toast.dismiss(id)
-    // Nothing else tells of them, and they would be sold at a loss.
+    // No other screen warns of these offers, which may sell at a loss.
     const { offers } = await appQueryClient.fetchQuery({
       ...offersQuery(storeId),
       staleTime: 0,

@@ -27,10 +27,10 @@ import {
 import { hourMissingIn } from './serviceHour'
 import { useFollowingPrices } from './useFollowingPrices'
 
-/** What was typed. Changed options are laid over the rows that the typing began with. */
+/** What was typed, as the device keeps it. Changed options are laid over the rows of that time. */
 type Work = Partial<ProductDraft> & {
   knownRows?: Product['modifiers']
-  /** What the same fields had held, but for those that each sale changes, too. */
+  /** The stored values of the typed fields, without those that each sale changes. */
   over?: Partial<ProductDraft>
 }
 const SOLD: readonly (keyof ProductDraft)[] = ['stock', 'groups', 'isModifiersDirty']
@@ -42,7 +42,7 @@ const keptWork: Shape<Work> = (kept) => ({
 
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
 
-/** The product that the editor was opened on, or a new one: its fields, and how they are saved and kept. */
+/** The editor's form for a new or a stored product: its fields, and how they are saved and kept. */
 export function useProductForm(
   store: Store,
   payload: DashboardDialogs['productEditor'],
@@ -54,24 +54,24 @@ export function useProductForm(
 ) {
   const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
   const listed = payload.mode === 'edit' ? payload.product : undefined
-  // A service that was begun among the trips doesn't come back as a new product.
+  // A service that was begun from the trips is kept apart from other new products.
   const workOf = (which: WireId) => `product:${store.id}:${which}`
   const workName = workOf(listed?.id ?? payload.product?.product_type ?? 'new')
   const workFromBefore = useWorkFromBefore(workName, keptWork, listed && AN_HOUR_MS)
   const { knownRows = listed?.modifiers, over = {}, ...typedBefore } = workFromBefore ?? {}
-  // As it was when the typing began.
+  // The product as it was when the typing began.
   const opened = listed && { ...listed, modifiers: knownRows }
-  // As it is now. The fields follow it until they are edited, so that a save doesn't undo a sale's stock.
+  // The product as it is now. Unedited fields follow it, so that a save doesn't undo a sale.
   const edited = opened && { ...opened, ...products.find(({ id }) => sameId(id, opened.id)) }
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
 
-  // A creation that an earlier form left open is settled here too, and must not close this one,
-  // unless it is the same product, which was on its way when the phone dropped the page.
+  // An earlier form's creation may be settled here. It must not close this form, unless it is for the same product,
+  // sent just before the phone dropped the page.
   const hasSent = useRef(false)
   const [sentName, setSentName] = useState(typedBefore.name?.trim() ?? '')
   const create = useCreateProduct(store, ({ name, product_type }) => {
     if (hasSent.current || name === typedBefore.name?.trim()) return onClose()
-    // Found beside another product, it would come back as the next new one, or among the trips.
+    // The product exists now, so its kept fields must not come back as the next new one.
     for (const begun of ['new', product_type]) {
       forgetKeptWork<Work>(workOf(begun), (kept) => kept.name?.trim() === name)
     }
@@ -87,7 +87,7 @@ export function useProductForm(
   const initial = draftOf(edited ?? { is_menu_item: true, ...payload.product })
   const form = useForm({
     initial,
-    // A price that somebody has set since is the newer one.
+    // A field that was changed elsewhere since takes the newer value.
     typed: fieldsWhere(typedBefore, (name) => !(name in over) || isSame(over[name], initial[name])),
     check: draftErrors,
     isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
@@ -109,7 +109,7 @@ export function useProductForm(
       if (isSaved) {
         onClose()
         const [price, fires] = [decimalOf(draft.price_usdt), decimalOf(draft.price_fires)]
-        // As it was opened: a save whose answer got lost has changed the price already.
+        // Compared with the product as it was opened: a save whose answer got lost has changed the price already.
         offerNewPrice([{ before: opened, price, fires }], others)
       }
       return isSaved
@@ -117,7 +117,7 @@ export function useProductForm(
   })
 
   const { pictures: _tooLarge, ...changes } = form.changes
-  // A change on its way may arrive: its new options would be added once more.
+  // Nothing is kept while a change is on its way: if it arrives, its new options would be added once more.
   const isWork = isOpen && form.isChanged && !(listed && form.isSending)
   const isOver = (name: keyof ProductDraft) => name in changes && !SOLD.includes(name)
   useKeptWork<Work>(
@@ -125,7 +125,7 @@ export function useProductForm(
     isWork ? { ...changes, knownRows, over: listed && fieldsWhere(initial, isOver) } : null,
   )
 
-  // It closes with the answer, and a price that was corrected meanwhile would go with it.
+  // While it is sent nothing can be edited: the form closes with the answer, and later corrections would be lost.
   const isSent = form.isSending || (!edited && create.open?.name === sentName)
   return { form, isSent, edited, others, create }
 }

@@ -10,7 +10,7 @@ import { modifierPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
 import { type ModifierGroup, savedGroups } from './modifierGroups'
 
-/** The product as its buyers would find it, had its owner saved what is typed. */
+/** The product as buyers would find it if the typed options were saved. */
 function soldAs(groups: readonly ModifierGroup[], price_usdt: string): Product {
   const modifiers = savedGroups(groups).flatMap(
     ({ groupName, maxSelection, tracks_stock, options }, place) =>
@@ -40,14 +40,14 @@ const asOptional = (group: ModifierGroup): ModifierGroup => ({
   groupName: `Extras: ${group.groupName.trim()}`,
 })
 
-/** What a group that is being typed will be to buyers; null until it has a name and an option. */
+/** Tells what a group will be to buyers; null until it has a name and an option. */
 export function whatBuyersMeet(
   groups: readonly ModifierGroup[],
   place: number,
   price_usdt: string,
 ): {
   text: string
-  /** The group as nobody has to pay for it, where everybody would. */
+  /** The group with a name that makes it optional, if every buyer would have to pay for it now. */
   optional: ModifierGroup | null
 } | null {
   const edited = groups[place]!
@@ -66,7 +66,7 @@ export function whatBuyersMeet(
   }
   const optional = asOptional(edited)
   const isPaidByAll = group.kind === 'choice' && chosen.some((one) => modifierPriceUsd(one) > 0)
-  // A form or an hour stays what the product is made from, whatever its group is called.
+  // A group that asks for a form or an hour is never optional, whatever its name.
   const canBeOptional = () =>
     groupIn(soldAs(groups.with(place, optional), price_usdt), optional)?.kind === 'extras'
   return { text: texts[group.kind], optional: isPaidByAll && canBeOptional() ? optional : null }

@@ -7,7 +7,7 @@ import { Button } from '@/ui/Button'
 import type { RowKey } from '@/ui/lists/DataTable'
 import { useBulkDeleteProducts } from '../productWrites'
 
-/** The products ticked for deleting; null while nobody is choosing any. */
+/** The products ticked for deleting; null while that mode is off. */
 export type Ticked = ReadonlySet<RowKey> | null
 
 const questionBefore = (count: number, booked: string) =>

@@ -16,7 +16,7 @@ export function ExportButtons({
   shown,
 }: {
   dashboard: Dashboard
-  /** All of them; undefined while they are unread, when a file would look like an empty store's. */
+  /** All products; undefined until they are read, as the file would otherwise be empty. */
   products: readonly Product[] | undefined
   shown: readonly Product[]
 }) {

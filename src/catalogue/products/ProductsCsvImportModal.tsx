@@ -29,7 +29,7 @@ const STRATEGIES = [
 ] as const
 const PREVIEWED = 5
 
-/** A browser no longer reads a chosen file once it was saved anew, by a spreadsheet for example. */
+/** Whether a chosen file can still be read: a browser refuses one that was saved again since. */
 const isUnchanged = (file: File): Promise<boolean> =>
   file
     .slice(0, 1)
@@ -67,14 +67,14 @@ export function ProductsCsvImportModal({
   })
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
-  // Only a list that has the products of the import before keeps them from being created again.
+  // After an import, only a newer list of products keeps the same rows from being created again.
   const isCurrent = stored.dataUpdatedAt > importedAt
   const next = partOf(isCurrent ? stored : { ...stored, data: undefined }, (products) =>
     importOf(rows, products, { strategy, keepsStock }),
   )
 
   const importAll = async (products: ProductImportRow[], listed: readonly Product[]) => {
-    // It still stands here under its name, with the prices from before they were corrected.
+    // The file has been saved again since, so what was read from it is out of date.
     if (chosen && !(await isUnchanged(chosen.file))) {
       setChosen(undefined)
       toast.error(`${chosen.file.name} cambió desde que lo elegiste. Elígelo otra vez.`)

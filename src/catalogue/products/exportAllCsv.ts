@@ -5,13 +5,10 @@ import { reportRangeOf } from '@/store/money/reportPeriod'
 import { saveReportFiles } from '@/store_finance/saveReportFiles'
 import { toast } from '@/ui/overlays/toast'
 
-/** A browser drops a download that follows another too closely. */
+/** The pause between downloads: browsers drop one that follows too soon. */
 const PAUSE_MS = 180
 
-/**
- * "Exportar TODO (CSV)": the catalogue's files one after the other, then today's reports for those who may
- * read them.
- */
+/** Exports the catalogue's files one after the other, then today's reports to users who may read them. */
 export async function handleExportAllCsv(
   { store, access, reportType }: Dashboard,
   catalogueWriters: readonly (() => unknown)[],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { buildFilteredProducts } from './filteredProducts'
 
-test('the pieces of one person are found together, sold ones too', () => {
+test("a joint owner's name finds all their products, also those sold out", () => {
   const carmen = { id: 'c', display_name: 'Carmen Gómez' }
   const shown = buildFilteredProducts(
     [

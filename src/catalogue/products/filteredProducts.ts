@@ -16,7 +16,7 @@ const matching = searchIn<Product>((product) => [
   product.name,
   product.description,
   product.sku,
-  // A month of consignments is settled person by person.
+  // The store settles accounts with each joint owner, and finds their products by name.
   ...jointOwnersOf(product).map(({ display_name }) => display_name),
 ])
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Product } from '@/store/records'
 import { importOf } from './importVerdicts'
 
-test('an import tells whose stock it changes, whose variants it leaves, and what new has no price or stock', () => {
+test('an import names changed stocks, untouched variants, and new products without price or stock', () => {
   const variant = { id: 'v', name: 'Verde', tracks_stock: true }
   const products = [
     { id: 'a', name: 'Pan', stock: '5.00' },
@@ -16,7 +16,7 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
     { id: 'c', stock: 400, price_usdt: 2 },
     { name: 'Café', stock: 4 },
     { name: 'Malta', price_usdt: 1 },
-    // As a service without any is exported.
+    // Services are exported with a stock of 0.
     { id: 'd', stock: 0 },
   ]
   const imported = (keepsStock: boolean, strategy: 'update' | 'ignore' = 'update') =>
@@ -33,7 +33,7 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
   })
   expect(imported(false, 'ignore').effects.recounted).toBe(0)
   const stocks = (keepsStock: boolean) => imported(keepsStock).products.map(({ stock }) => stock)
-  // Bread is sold while the owner looks at the file: the 5 that she didn't change are no count.
+  // The 5 in the file is the exported stock, and no new count: bread may be sold meanwhile.
   expect(stocks(false)).toEqual([undefined, undefined, 400, 4, undefined, undefined])
   expect(stocks(true)).toEqual([undefined, undefined, undefined, 4, undefined, undefined])
 })
@@ -60,7 +60,7 @@ test.each([
   expect(sent.effects.doubled).toBe(doubled)
 })
 
-test('a code that lost its zeros in a spreadsheet is still that product, and scans as before', () => {
+test('a code that lost its leading zeros in a spreadsheet still finds its product, and is stored with them', () => {
   const products = ['007', '70', '07', '0070'].map((sku) => ({ id: `of ${sku}`, name: sku, sku }))
   const rows = ['70', '007', '7', '0'].map((sku) => ({ name: `Nuevo ${sku}`, sku }))
   const sent = (known: Product[]) =>
@@ -69,7 +69,7 @@ test('a code that lost its zeros in a spreadsheet is still that product, and sca
   expect(sent(products.slice(2))[2]).toMatchObject({ id: 'of 07', sku: '07' })
 })
 
-test('an import names the prices that an older file would bring down again', () => {
+test('an import names the prices that it would lower', () => {
   const products = [
     { id: 'malta', name: 'Malta', price_usdt: '1.50' },
     { id: 'pan', name: 'Pan', price_usdt: 1 },
@@ -85,7 +85,7 @@ test('an import names the prices that an older file would bring down again', () 
   expect(cheaper('ignore')).toEqual([])
 })
 
-test('an import tells which new products only their code tells apart', () => {
+test('an import counts new products that differ from others only by their code', () => {
   const losartan = (sku: string) => ({ name: 'Losartán 50 mg', sku })
   const rows = [losartan('1'), losartan('2'), losartan('2'), { name: 'Enalapril', sku: '3' }]
   const namesakes = (products: Product[]) =>
@@ -94,7 +94,7 @@ test('an import tells which new products only their code tells apart', () => {
   expect(namesakes([{ id: 'a', name: 'enalapril', sku: '9' }])).toBe(4)
 })
 
-test('an import names the lines that one code makes one product', () => {
+test('an import names the lines that share a code and would become one product', () => {
   const box = { name: 'Amlodipina', sku: '1', stock: 19 }
   const rows = [
     box,

@@ -8,26 +8,26 @@ import { writtenStock } from './productsCsv'
 
 interface Match {
   row: ProductImportRow
-  /** The product that it means; else it is a new one. */
+  /** The stored product that the row means; undefined for a new one. */
   product: Product | undefined
-  /** Those that a new one would double. */
+  /** Stored products that a new one would duplicate. */
   alike: Product[]
 }
 
 type Choice = Pick<ProductImport, 'strategy'> & { keepsStock: boolean }
 
-/** What nobody sees in a file's first lines. */
+/** What the preview of a file's first lines doesn't show. */
 type Warning =
   | 'recounted'
-  /** Its stock is the sum of its variants', which no file knows. */
+  /** The stock is the sum of the variants', which the file doesn't have. */
   | 'byVariants'
   | 'unpriced'
   | 'unstocked'
   | 'doubled'
-  /** Another product, but nobody at the till could tell which is which. */
+  /** The product has the name of another, so that staff can't tell them apart at the till. */
   | 'namesakes'
 
-/** What becomes of a row. */
+/** What the import does with a row. */
 interface Verdict {
   sent: ProductImportRow
   warnings: Warning[]
@@ -35,16 +35,16 @@ interface Verdict {
 
 const nameOf = ({ name }: ProductImportRow | Product) => plainText(name?.trim() ?? '')
 
-/** A spreadsheet takes "000106" for a number, and writes 106. */
+/** A code without leading zeros, as a spreadsheet turns "000106" into 106. */
 const bareCode = (sku: string | null | undefined) => sku?.replace(/^0+(?=\d)/, '')
 
-/** Two codes tell two products apart, whatever their names. */
+/** Products with different codes are different, even with the same name. */
 const haveOtherCodes = (row: ProductImportRow, { sku }: Product) =>
   Boolean(row.sku && sku && bareCode(row.sku) !== bareCode(sku))
 
 /**
- * Each row with the product that it means: by id or code, else by a name that only this product
- * bears and only this row calls. `alike` are those that it would double.
+ * Finds the stored product that each row means: by id or code, else by its name, if only one product and one row
+ * have it. `alike` are the products that the row would duplicate.
  */
 function matched(rows: readonly ProductImportRow[], products: readonly Product[]): Match[] {
   const byId = new Map(products.map((product) => [String(product.id), product]))
@@ -52,7 +52,7 @@ function matched(rows: readonly ProductImportRow[], products: readonly Product[]
   const byBareCode = new Map<string | undefined, Product | undefined>()
   for (const product of products) {
     const bare = bareCode(product.sku)
-    // Of two that it may mean it is neither.
+    // A code that fits two products means neither.
     byBareCode.set(bare, byBareCode.has(bare) ? undefined : product)
   }
   const codedAs = (sku: string) => bySku.get(sku) ?? byBareCode.get(bareCode(sku))
@@ -76,8 +76,8 @@ function matched(rows: readonly ProductImportRow[], products: readonly Product[]
 }
 
 /**
- * The names of different lines that bear one code: they are one product, which keeps only what one of
- * them says. Another medicine would be lost, or the stock of a second box.
+ * The names in rows that share a code. They become one product with the data of one row, so another medicine,
+ * or the stock of a second box, would be lost.
  */
 function mergedIn(matches: readonly Match[]) {
   const bearers = new Map<unknown, ProductImportRow[]>()
@@ -90,7 +90,7 @@ function mergedIn(matches: readonly Match[]) {
     .map((rows) => rows.map((row) => row.name || row.sku || String(row.id)))
 }
 
-/** A file that was exported before the last new prices would bring the old ones back. */
+/** Names lower prices, as they may come from a file that was exported before the last increase. */
 const cheaperIn = (matches: readonly Match[]) =>
   matches.flatMap(({ row: { price_usdt: price }, product }) => {
     const isCheaper = product && price !== undefined && toCents(price) < toCents(product.price_usdt)
@@ -104,12 +104,12 @@ function changeOf(row: ProductImportRow, product: Product, choice: Choice): Verd
   const isOther = stock !== undefined && stock !== writtenStock(product)
   const isRecounted = choice.strategy === 'update' && isOther
   const byVariants = isCountedByVariants(product)
-  // The scanner reads the zeros that a spreadsheet drops.
+  // The stored code keeps its leading zeros, which the scanner reads and spreadsheets drop.
   const isSameCode = product.sku && bareCode(sku) === bareCode(product.sku)
   return {
     sent: {
       ...others,
-      // Sent without need, it would undo what the till sells meanwhile.
+      // An unchanged stock isn't sent, as it would undo sales made meanwhile.
       ...(isRecounted && !byVariants && !choice.keepsStock && { stock }),
       sku: isSameCode ? product.sku! : sku,
       id: product.id,
@@ -126,12 +126,12 @@ function additionOf({ row, alike }: Match, isNameShared: boolean): Verdict {
     if (alike.length > 0) warnings.push('doubled')
     else if (isNameShared) warnings.push('namesakes')
   }
-  // The id of another store's product, as its file has it, means nothing here.
+  // The file may come from another store, so an id that wasn't found here means nothing.
   const { id: _, ...sent } = row
   return { sent, warnings }
 }
 
-/** The names that several products bear once the new ones are there: two rows with one code are one. */
+/** The names that several products would share after the import. Rows with the same code count as one product. */
 function sharedNames(matches: readonly Match[], products: readonly Product[]) {
   const added = matches.flatMap(({ row, product }) => (!product && row.name ? row : []))
   const bearers = new Map<string, Set<unknown>>()
@@ -141,7 +141,7 @@ function sharedNames(matches: readonly Match[], products: readonly Product[]) {
   return new Set([...bearers].flatMap(([name, { size }]) => (size > 1 ? name : [])))
 }
 
-/** What is sent of a file's rows, and what its owner has to know before. */
+/** The rows as they are sent, and the warnings to read before. */
 export function importOf(
   rows: readonly ProductImportRow[],
   products: readonly Product[],

@@ -4,7 +4,7 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import type { importOf } from './importVerdicts'
 import { isShortened, type UnreadCell } from './productsFile'
 
-/** What the import leaves out. */
+/** Names the cells that can't be read, whose lines aren't imported. */
 export function UnreadCells({ cells }: { cells: UnreadCell[] }) {
   const lines = new Set(cells.map(({ line }) => line)).size
   return (
@@ -42,7 +42,7 @@ const Lines = ({ lines }: { lines: string[] }) => (
   </ul>
 )
 
-/** What the import does that its sender may not want. */
+/** Names the effects of an import that may be unwanted. */
 export const ImportWarnings = ({
   merged,
   cheaper,

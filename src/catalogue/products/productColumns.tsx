@@ -57,7 +57,7 @@ export const productColumns = (dashboard: Dashboard): Column<Product>[] => [
 function Name({ product, dashboard: { store, categories } }: CellProps) {
   const { id, name, sku, image_url, updated_at, category_id, product_type } = product
   const facts = [
-    // Switched off in January, the Christmas bread would look as if it were on sale in December.
+    // A hidden product says so, or staff would take it for one on sale.
     (product.is_active === false || product.is_menu_item === false) && 'No visible',
     product_type === 'service' ? 'Serv' : 'Prod',
     categories.find((category) => sameId(category.id, category_id))?.name,

@@ -3,7 +3,7 @@ import { toCsv } from '@/core/files/csv'
 import { productCsvRows } from './productsCsv'
 import { parseProductsCsv } from './productsFile'
 
-test('the exported file reads back: quotes, line breaks and ids that are no numbers', () => {
+test('the exported file reads back the same, with quotes, line breaks and ids that are texts', () => {
   const pizza = {
     id: '007',
     name: 'Pizza 12"',
@@ -26,7 +26,7 @@ test('the exported file reads back: quotes, line breaks and ids that are no numb
   ])
 })
 
-test('a stock that is not counted does not come back as sold out', () => {
+test('a stock that is not counted is not read back as sold out', () => {
   const rows = productCsvRows({
     filteredProducts: [{ id: 1, name: 'Café', stock: null }],
     categories: [],
@@ -57,14 +57,14 @@ test.each([
   ['2,941.20', 2941.2],
   ['1.234.567', 1_234_567],
   ['0,500', 0.5],
-])('a price or a stock of "%s" is read as it was meant', (cell, number) => {
+])('a price or a stock of "%s" is read correctly', (cell, number) => {
   expect(parseProductsCsv(`nombre;stock;precio_usdt\nPan;${cell};${cell}`)).toEqual({
     rows: [{ name: 'Pan', stock: number, price_usdt: number }],
     unread: [],
   })
 })
 
-test('what can be read in two ways, or in none, is named and left out; the rest is read', () => {
+test('cells that are unclear or unreadable are named, and their lines left out', () => {
   const file = [
     'nombre;sku;activo;stock;precio_usdt',
     'Pan;1;VERDADERO;1.234;2,5',

@@ -13,7 +13,7 @@ interface Catalogue {
 
 type Cell = (product: Product, catalogue: Catalogue) => unknown
 
-/** What isn't counted stays empty: as 0 it would come back sold out. */
+/** A stock that isn't counted stays empty: a 0 would be read back as sold out. */
 export const writtenStock = ({ stock }: Product) => (stock === null ? null : toNumber(stock))
 
 const WRITTEN: Record<string, Cell> = {

@@ -2,7 +2,7 @@ import { isBlankRow, readCsvLines } from '@/core/files/csv'
 import { toNumber } from '@/core/numbers'
 import type { ProductImportRow } from '../records'
 
-/** What a cell gives when nobody can tell what it says: a guess would change prices unseen. */
+/** Stands for a cell that can't be read for certain: a guess could change prices unnoticed. */
 const UNREAD = Symbol('unread')
 
 /** "2,500" and "2.500" may be two and a half or two thousand five hundred. */
@@ -19,8 +19,8 @@ function number(cell: string) {
 }
 
 /**
- * Weights have three decimals, prices don't: there "1.299" is only sure in a file as exported.
- * Nobody sells below nothing, but a stock may be oversold.
+ * Weights have three decimals and prices don't, so a price of "1.299" is only clear in a file as exported. A
+ * price can't be negative; a stock can, after overselling.
  */
 const price = (cell: string, isAsExported: boolean) =>
   cell.startsWith('-') || (!isAsExported && MAY_BE_THOUSANDS.test(cell)) ? UNREAD : number(cell)
@@ -33,15 +33,15 @@ function yesOrNo(cell: string) {
 const text = (cell: string) => cell
 
 /**
- * A spreadsheet shortens long codes to "7,59131E+12", and what they were is lost: who has it write that
- * out as a number gets 7591310000000.
+ * Whether a spreadsheet has shortened a long code to "7,59131E+12". Its last digits are lost, even if it is
+ * written out again as 7591310000000.
  */
 export const isShortened = (cell: string) =>
   /^\d([.,]\d+)?E\+\d+$/.test(cell) || (cell.length > 11 && /^[1-9]\d{0,5}0+$/.test(cell))
 const code = (cell: string) => (isShortened(cell) ? UNREAD : cell)
 
 function id(cell: string) {
-  // Only what reads back the same is a number: "007" and "1e5" are texts.
+  // Only a text that reads back the same is a number: "007" and "1e5" stay texts.
   const asNumber = toNumber(cell, null)
   return String(asNumber) === cell ? asNumber : code(cell)
 }
@@ -67,7 +67,7 @@ const READ = new Map<string, [field: keyof ProductImportRow, read: Reader]>([
 ])
 
 export interface UnreadCell {
-  /** As a spreadsheet numbers it. */
+  /** The line's number, as a spreadsheet shows it. */
   line: number
   product: string
   column: string
@@ -76,13 +76,13 @@ export interface UnreadCell {
 
 export interface ProductsFile {
   rows: ProductImportRow[]
-  /** Their rows are left out. */
+  /** The cells that can't be read. Their lines aren't among the rows. */
   unread: UnreadCell[]
 }
 
 /**
- * The products of a file like the exported one; columns that it doesn't know are skipped. An empty
- * cell says nothing: what its product has there stays.
+ * Reads products from a file like the exported one. Unknown columns are skipped, and an empty cell leaves the
+ * product's field as it is.
  */
 export function parseProductsCsv(file: string): ProductsFile {
   const isAsExported = file.trimStart().startsWith('sep=')

@@ -17,14 +17,14 @@ function namedIn({ products }: ProductImport) {
   return ({ name }: Product) => names.has(name)
 }
 
-/** How many products an import makes: rows that share a code become one. */
+/** How many products an import creates: rows that share a code become one. */
 const newIn = ({ products }: ProductImport): number =>
   new Set(products.flatMap((row) => (!row.id && row.name ? row.sku || row : []))).size
 
-/** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
+/** Sends an import. Repeating one would create rows without id and SKU twice, but updates can be repeated. */
 export function useImportProducts(store: Store, onImported: () => void) {
   const seen = useRef(0)
-  // From before the first try: one whose answer got lost has changed the prices already.
+  // From before the first try, as one whose answer got lost may have changed the prices already.
   const asBefore = useRef<readonly Product[]>(null)
   const offerNewPrices = useFollowingPrices(store)
   const made = byNewProducts(store, namedIn, (all) => all.length)
@@ -42,20 +42,20 @@ export function useImportProducts(store: Store, onImported: () => void) {
     find: async (body, before) => {
       const [count, all] = [await made.find(body, before), newIn(body)]
       if (count === null || count >= all) return count && `${count} creados`
-      // Hundreds take a while: a number that still grows would be told as the whole file's.
+      // An import of hundreds takes a while. A count that still grows isn't the final one.
       const isGrowing = count !== seen.current
       seen.current = count
       if (isGrowing)
         throw new Error(`La importación sigue: van ${count} de ${all}. Espera un momento.`)
       return `${count} de ${all} creados`
     },
-    // An import creates the categories that it names.
+    // An import also creates the categories that it names.
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     failure: 'Error en la importación masiva',
     onFailure: (error) => {
       if (!isOutcomeUnknown(error)) asBefore.current = null
     },
-    // Also once it is found minutes later, on a bad line.
+    // Runs also when the outcome is found minutes later, on a bad connection.
     onSuccess: (counts, { products, strategy }) => {
       toast.success(`Importación completada: ${counts}.`, { duration: IMPORT_TOAST_MS })
       onImported()
@@ -71,7 +71,7 @@ export function useImportProducts(store: Store, onImported: () => void) {
   })
   return {
     ...write,
-    /** `listed` are the products as they stand before it. */
+    /** `listed` are the products as they are before the import. */
     run: (body: ProductImport, listed: readonly Product[]) => {
       asBefore.current ??= listed
       return write.run(body)
