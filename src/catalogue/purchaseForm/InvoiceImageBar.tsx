@@ -11,7 +11,7 @@ import { applyInvoiceReading, type ReadingMode } from './draft'
 import { ImageButton } from './ImageButton'
 import type { PurchaseForm } from './usePurchaseInvoiceForm'
 
-/** Small print must still be legible. */
+/** Large enough for small print to stay legible. */
 const PHOTO_SIDE_PX = 2400
 
 const READINGS = {

@@ -9,14 +9,14 @@ import { type LinePatch, UNLINKED } from './lines'
 import { suggestionsFor } from './links'
 import type { LineProps } from './usePurchaseInvoiceForm'
 
-/** What a line buys: a search, until it is linked to one of the store's records. */
+/** What a line buys: a search field until it is linked to a product or an ingredient. */
 export function LineGoods({ form, line }: LineProps) {
   const { products, ingredients } = form.reads
   const [isSuggesting, setIsSuggesting] = useState(false)
   const place = useRef<HTMLDivElement>(null)
   const record = line.product ?? line.ingredient
 
-  // The control that has the focus gives way to the other; the keyboard goes on from there.
+  // Linking replaces the focused control, so the new one gets the focus.
   const relink = (patch: LinePatch) => {
     flushSync(() => form.updateItem(line.key, patch))
     place.current?.querySelector<HTMLElement>('input, [tabindex]')?.focus()

@@ -27,7 +27,7 @@ const Heading = ({ children }: { children: string }) => (
   <h3 className="text-note font-semibold">{children}</h3>
 )
 
-/** How many of each option were bought: of those the product has, and of new ones. */
+/** How many of each option were bought: of the product's own options, and of new ones. */
 export function LineModifiers({ form, line }: LineProps) {
   const { unit, selectedModifiers, newModifiersDraft: groups } = line
   const existing = line.product?.modifiers ?? []
@@ -89,7 +89,7 @@ function Swatch({ name }: { name: string }) {
   )
 }
 
-/** In these narrow rows a field's name stands inside it. */
+/** In these narrow rows a field shows its name as a placeholder. */
 const named = (label: string) => ({ label, placeholder: label, isLabelHidden: true })
 
 const QuantityAndCost = ({
@@ -99,7 +99,7 @@ const QuantityAndCost = ({
   onChange,
 }: {
   bought: BoughtOption
-  /** The line's. */
+  /** The unit of the line. */
   unit: string
   quantityLabel: string
   onChange: (patch: Partial<BoughtOption>) => void
@@ -113,7 +113,7 @@ const QuantityAndCost = ({
     />
     <MoneyField
       isCompact
-      // Always in dollars, also on an invoice that is typed in bolívars.
+      // In dollars, even on an invoice in bolívares.
       {...named('Costo $')}
       decimals={4}
       value={bought.cost}

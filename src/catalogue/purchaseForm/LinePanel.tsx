@@ -27,7 +27,7 @@ const PRICE_MODES = [
   { value: 'markup', label: 'Margen %' },
 ] as const
 
-/** What few lines need: description and SKU, the price to sell at, a picture, options. */
+/** The details that only some lines need: description and SKU, selling price, picture, options. */
 export function LinePanel({ form, line }: LineProps) {
   return (
     <div className="grid items-start gap-4 border-line @max-4xl:border-t @max-4xl:pt-3 @3xl:grid-cols-2 @4xl:grid-cols-[1fr_1fr_2fr] @4xl:rounded-card @4xl:border @4xl:p-4">
@@ -69,7 +69,7 @@ function CreateProduct({ form, line }: LineProps) {
     if (!line.searchTerm.trim()) toast.error('Escribe un nombre para el producto')
     else if (form.catalogue.categoryId === undefined) {
       toast.error('Configura al menos una categoría antes de crear productos')
-      // Elsewhere it would cost a new store the invoice that was typed.
+      // A dialog over the form, as leaving it would lose the typed invoice.
       dialogs.open('newCategory')
     } else form.finishFirst(create.run())
   }
@@ -92,11 +92,11 @@ function CreateIngredient({ form, line }: LineProps) {
     refreshes: [inventoryQueries.ingredients(form.store.id).queryKey],
     success: 'Ingrediente creado desde la factura',
     failure: 'Error al crear ingrediente',
-    // The line keeps its unit: two packages of twelve must not turn into two units.
+    // The line keeps its unit, so that two packages of twelve don't become two pieces.
     onSuccess: (ingredient) => form.updateItem(line.key, linkedToIngredient(ingredient)),
   })
   const press = () => {
-    // A second one of its name would get the stock, and the recipes go on with the first.
+    // An ingredient of that name is used instead: a second one would get the stock, but no recipe uses it.
     const known = knownIngredient(line, ingredients.data ?? [])
     if (!line.searchTerm.trim()) toast.error('Escribe un nombre para el ingrediente')
     else if (known) form.updateItem(line.key, known)

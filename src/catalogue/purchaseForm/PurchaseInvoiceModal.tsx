@@ -29,7 +29,7 @@ export function PurchaseInvoiceModal({
 }: DashboardTabProps &
   DialogControl & {
     saving: PurchaseSaving
-    /** The invoice that is on its way, or whose outcome is open, is the one in this form. */
+    /** Called when the invoice of this form is sent, so that its outcome may close the form. */
     onSent: () => void
   }) {
   const form = usePurchaseInvoiceForm(dashboard, { saving, onSent, isOpen: control.isOpen })

@@ -71,7 +71,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
       <div
         className={cx(
           'grid grid-cols-[6rem_1fr_1fr] items-start gap-2 @4xl:[&_label]:sr-only @4xl:[&_select]:pr-8 @4xl:[&_select]:pl-3',
-          // On a tablet six digits of bolívares have just this much room.
+          // On a tablet, six digits of bolívares only fit in this size.
           '@4xl:@max-5xl:[&_input]:text-[0.875rem]',
           lineColumns(draft.taxMode),
         )}

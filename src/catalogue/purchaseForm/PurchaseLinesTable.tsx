@@ -10,7 +10,7 @@ export function PurchaseLinesTable({ form }: { form: PurchaseForm }) {
   const addItem = () => form.change({ lines: [...lines, emptyItem()] })
   return (
     <div className="@container grid grid-cols-1 gap-2">
-      {/* Each field has its own label, which shows where a line takes several rows. */}
+      {/* The titles are hidden from screen readers, as each field has its own label. */}
       <div
         aria-hidden
         className={cx(

@@ -24,10 +24,10 @@ import {
 } from './lines'
 import { linkedToProduct, nameOf } from './links'
 
-/** What it takes to add a line's goods to a store's catalogue. */
+/** What is needed to add a line's goods to a store's catalogue. */
 export interface Catalogue {
   storeId: WireId
-  /** New products go into the store's first category. */
+  /** New products are put into the store's first category. */
   categoryId: WireId | undefined
   products: readonly Product[]
   rate: Rate
@@ -66,14 +66,14 @@ export async function createProductFrom(
     ...more,
   })
   const created = await orFoundAsNew(creating, names.name, productQueries.full(storeId))
-  // In what its price is for, it is counted from now on.
+  // From now on the product is counted in the unit that its price is for.
   return { ...names, ...created, unit: stockUnitOf(line) }
 }
 
 const productPath = (storeId: WireId, { id }: Product) =>
   apiPath`/api/store/${storeId}/products/${id}`
 
-/** The purchase is worth registering without these: a failure stops nothing. */
+/** Updates a product from its line. A failure doesn't stop the purchase. */
 async function updateProduct(line: PurchaseInvoiceLine, product: Product, { storeId }: Catalogue) {
   const changes = {
     ...(line.imageUrlDraft && { image_url: line.imageUrlDraft }),
@@ -88,8 +88,8 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
 }
 
 /**
- * Before products are made of lines: by it the next try finds one whose answer got lost, and a second
- * line of the same goods finds that of the first.
+ * Gives lines a SKU before products are made from them. It finds a product whose answer got lost at an earlier
+ * try, and joins two lines with the same goods.
  */
 export function withSkus(lines: readonly PurchaseInvoiceLine[]): PurchaseInvoiceLine[] {
   const skus = new Map<string, string>()
@@ -108,7 +108,7 @@ async function withNewProduct(line: PurchaseInvoiceLine, catalogue: Catalogue) {
   if (!name || catalogue.categoryId === undefined) return line
   const namesakes = catalogue.products.filter((one) => nameOf(one.name) === nameOf(name))
   const known = namesakes.find(({ sku }) => sku === line.sku)
-  // The shop would sell it twice, once at its cost: whoever wants that has a button for it.
+  // Another product with that name exists, and the shop would sell both. A button creates it all the same.
   if (!known && namesakes.length > 0) return line
   try {
     const product =
@@ -125,7 +125,7 @@ async function withNewProduct(line: PurchaseInvoiceLine, catalogue: Catalogue) {
   }
 }
 
-/** An option that exists now leaves the drafts, and is bought like the product's others. */
+/** Moves a created option from the drafts to the line's bought options. */
 function withOption(
   line: PurchaseInvoiceLine,
   product: Product,
@@ -146,7 +146,7 @@ function withOption(
 }
 
 async function withNewOptions(typed: PurchaseInvoiceLine, product: Product, catalogue: Catalogue) {
-  // One whose answer got lost at an earlier try is in the store's list by now, and not on the line.
+  // An option whose answer got lost at an earlier try is in the store's list, but not on the line yet.
   const unclaimed = catalogue.products
     .find(({ id }) => sameId(id, product.id))
     ?.modifiers?.filter(({ id }) => !typed.selectedModifiers[id])
@@ -176,8 +176,8 @@ async function withNewOptions(typed: PurchaseInvoiceLine, product: Product, cata
 }
 
 /**
- * Gives the store the products and options that the lines name and it lacks, one call after the
- * other. The lines come back linked to them, so that another try creates none of them again.
+ * Creates the products and options that the lines name and the store lacks, one after the other. The returned
+ * lines are linked to them, so that another try doesn't create them again.
  */
 export async function completeCatalogue(lines: PurchaseInvoiceLine[], catalogue: Catalogue) {
   const completed: PurchaseInvoiceLine[] = []

@@ -10,7 +10,7 @@ import {
   unitsPerPackageOf,
 } from './lines'
 
-/** Bolívars per dollar; null while none is known. */
+/** Bolívares per dollar; null while unknown. */
 export type Rate = number | null
 
 export interface Money {
@@ -23,7 +23,7 @@ export interface Taxes {
   globalTaxRate: string
 }
 
-/** A cost typed in one currency, and what the field of the other then shows. */
+/** The cost as typed in one currency, with the other field's value worked out. */
 export function typedCost(currency: keyof Money, text: string, rate: Rate): LinePatch {
   if (!rate) return currency === 'usd' ? { unitCost: text } : { unitCostVES: text }
   const cost = toNumber(text, null)
@@ -36,14 +36,14 @@ export function typedCost(currency: keyof Money, text: string, rate: Rate): Line
 const ofDollars = (usd: number, rate: Rate): Money => ({ usd, ves: usd * (rate ?? 0) })
 
 export function resolveUnitCosts(line: PurchaseInvoiceLine, rate: Rate): Money {
-  // Bolívars that were typed before the rate was known have no dollars beside them.
+  // Bolívares may have been typed before the rate was known; then there is no cost in dollars.
   const isInBolivars = line.lastEditedCurrency === 'ves' || (rate && !line.unitCost)
   if (!isInBolivars) return ofDollars(toNumber(line.unitCost), rate)
   const ves = toNumber(line.unitCostVES)
   return { usd: rate ? ves / rate : 0, ves }
 }
 
-/** What the fields of a line's cost show: the currency in which it wasn't typed follows the rate. */
+/** What the cost fields show. The currency that wasn't typed follows the rate. */
 export function shownCosts(line: PurchaseInvoiceLine, rate: Rate): Record<keyof Money, string> {
   const { unitCost, unitCostVES, lastEditedCurrency: typed } = line
   const { usd, ves } = resolveUnitCosts(line, rate)
@@ -53,23 +53,23 @@ export function shownCosts(line: PurchaseInvoiceLine, rate: Rate): Record<keyof 
   }
 }
 
-/** Before VAT, of what the goods are counted and sold by: not of a package, nor of a gram of cheese. */
+/** The cost before VAT of one unit in which the goods are counted: a kilogram, not a package or a gram. */
 export const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate): number =>
   resolveUnitCosts(line, rate).usd /
   convertQuantity(unitsPerPackageOf(line), line.unit, goodsUnitOf(line))
 
-/** An invoice holds no goods without a cost, so those never reach the stock. */
+/** Whether goods lack a cost: an invoice can't hold them, so they wouldn't reach the stock. */
 export const lacksCost = (line: PurchaseInvoiceLine, rate: Rate): boolean =>
   (quantityOf(line) > 0 || boughtOptionsOf(line).length > 0) &&
   resolveUnitCosts(line, rate).usd <= 0
 
-/** A cost in bolívars is a long fraction of dollars; a price has cents, and at least one. */
+/** The first price of a new product: its cost in whole cents, at least one. */
 export function priceOfNew(line: PurchaseInvoiceLine, rate: Rate): number {
   const cost = costOfOneUnit(line, rate)
   return cost > 0 ? Math.max(1, toCents(cost)) / 100 : 0
 }
 
-/** At what the shop offers a line's goods while nobody has priced them: new ones at their cost. */
+/** The price at which the shop offers goods that the invoice gives none; new products cost what was paid. */
 export function offeredUnpricedAt(line: PurchaseInvoiceLine, rate: Rate): number | null {
   const { kind, product, searchTerm, salePriceUSD } = line
   const isBought = quantityOf(line) > 0 && resolveUnitCosts(line, rate).usd > 0
@@ -83,14 +83,14 @@ const times = ({ usd, ves }: Money, factor: number) => ({ usd: usd * factor, ves
 const sum = (amounts: Money[]) =>
   amounts.reduce((a, b) => ({ usd: a.usd + b.usd, ves: a.ves + b.ves }), { usd: 0, ves: 0 })
 
-/** Before VAT: the line's own quantity, or that of one of its options. */
+/** The cost before VAT of the line's own quantity, or of one of its options. */
 export function costOf(line: PurchaseInvoiceLine, rate: Rate, option?: BoughtOption): Money {
   const own = positive(option?.cost)
   const each = own ? ofDollars(own, rate) : resolveUnitCosts(line, rate)
   return times(each, quantityOf(line, option))
 }
 
-/** Once any option has a quantity, the line's own no longer counts. */
+/** The line's cost before VAT. Once an option has a quantity, the line's own doesn't count. */
 export function calculateLineSubtotal(line: PurchaseInvoiceLine, rate: Rate): Money {
   const options = boughtOptionsOf(line)
   return options.length > 0
@@ -98,7 +98,7 @@ export function calculateLineSubtotal(line: PurchaseInvoiceLine, rate: Rate): Mo
     : costOf(line, rate)
 }
 
-/** As a fraction: 0.16. */
+/** The VAT as a fraction: 0.16. */
 export const vatOf = (line: PurchaseInvoiceLine, { taxMode, globalTaxRate }: Taxes) =>
   toNumber(taxMode === 'global' ? globalTaxRate : line.taxRate) / 100
 

@@ -22,7 +22,7 @@ const paperOf = (...items: [description: string, unit?: string][]) => ({
   items: items.map(([description, unit]) => ({ description, unit, quantity: 2 })),
 })
 
-test('a reading takes the place of the empty line, and finds the supplier', () => {
+test('a reading replaces the empty line, and finds the supplier', () => {
   expect(applyInvoiceReading(blankDraft(), paper, { ...PHOTO, mode: 'extract' })).toMatchObject({
     supplierId: '7',
     lines: [
@@ -31,13 +31,13 @@ test('a reading takes the place of the empty line, and finds the supplier', () =
   })
 })
 
-test("a reading comes to the paper's own total, however little each costs", () => {
+test("a reading adds up to the paper's total, even with tiny costs", () => {
   const bags = { items: [{ description: 'Malta', quantity: 1000, unit_price_ves: 3 }] }
   const read = applyInvoiceReading(blankDraft(), bags, { ...PHOTO, rate: 245.1 })
   expect(totalsOf(read, 245.1).total.ves).toBe(3000)
 })
 
-test('a reading keeps what was typed, and as a preview leaves the supplier alone', () => {
+test('a reading keeps what was typed; a preview leaves the supplier alone', () => {
   const own = { ...typed, notes: 'Mía', invoiceNumber: '12' }
   const preview = { ...PHOTO, rate: null }
   const first = applyInvoiceReading(own, paper, preview)
@@ -60,13 +60,13 @@ test('a second reading replaces the lines of the first, except edited ones', () 
   expect(texts(applyInvoiceReading(second, again[1]!, PHOTO))).toEqual(['10', 'Té9', 'Pan2'])
   const another = applyInvoiceReading(second, again[1]!, { ...PHOTO, photo: 'data:b' })
   expect(another.lines).toHaveLength(6)
-  // The page went, and its photo is uploaded and read once more.
+  // The page was dropped, and the photo is uploaded and read again.
   const kept = structuredClone({ ...first, reading: { ...first.reading!, photo: '' } })
   const found = applyInvoiceReading(kept, paperOf(['Sal'], ['Té'], ['Pan']), PHOTO)
   expect(texts(found)).toEqual(texts(first))
 })
 
-test('a reading links a line to the only one of its name, if the unit fits', () => {
+test('a reading links a line to the only product of its name, if the unit fits', () => {
   const items = paperOf(['harina ', 'g'], ['Harina'], ['Malta'])
   const linksWith = (...more: { id: string; name: string }[]) =>
     applyInvoiceReading(blankDraft(), items, { ...PHOTO, products: [malta, ...more] }).lines.map(

@@ -20,13 +20,13 @@ export interface PurchaseDraft extends Taxes {
   notes: string
   /** The paper's photo as a data URL. */
   invoiceImage: string
-  /** There was one, which was too large to outlast the page. */
+  /** The photo was too large to be kept when the phone dropped the page. */
   hasLostImage?: boolean
-  /** Begun while nobody knew whether the one before had arrived. */
+  /** Begun while it was unknown whether the invoice before had arrived. */
   isNext?: boolean
   /**
-   * The lines as they were last read, and from which photo: an empty one went with the page. A line
-   * that was edited is another object.
+   * The lines as last read, and their photo; "" if that was lost with the page. A line that was edited since is
+   * another object.
    */
   reading?: { photo: string; lines: PurchaseInvoiceLine[] }
   lines: PurchaseInvoiceLine[]
@@ -48,13 +48,13 @@ export const blankDraft = (): PurchaseDraft => ({
   split: BY_CARD,
 })
 
-/** What is missing of a line reads as not filled in yet. */
+/** A kept draft. Fields that it lacks are empty. */
 export const keptDraft: Shape<PurchaseDraft> = (kept) => {
   const draft = like(blankDraft())(kept)
   return { ...draft, lines: rowsOf(like(emptyItem()))(draft.lines) }
 }
 
-/** A RIF that nobody has leaves the chosen supplier chosen. */
+/** Chooses the supplier with a typed RIF; if none has it, the chosen one stays. */
 export function searchedRif(rif: Rif, suppliers: readonly Supplier[]): DraftPatch {
   const match = supplierWithRif(suppliers, rif)
   return match ? { rif, supplierId: String(match.id) } : { rif }
@@ -75,7 +75,7 @@ function lineOf(item: NonNullable<PurchaseOcrResult['items']>[number], rate: Rat
     description: item.description ?? '',
     quantity: typedQuantity(item.quantity),
     unit: item.unit ? normalizeUnit(item.unit) : '',
-    // It stays in bolívars: as dollars and cents, a few of them would be rounded away.
+    // It stays in bolívares: rounded to dollars and cents, small amounts would be lost.
     ...(price !== null && typedCost('ves', price.toFixed(2), rate)),
     taxRate: String(toNumber(item.tax_rate_percent)),
   }
@@ -88,8 +88,8 @@ function supplierOf(reading: PurchaseOcrResult, { letter }: Rif, suppliers: read
 }
 
 /**
- * Read lines join the typed ones. Those that the same photo gave before make way for them, unless
- * somebody has edited them: an edited line stands for its item in the new reading too.
+ * Adds the lines read from a photo to the typed ones. They replace earlier lines from the same photo, except
+ * those that were edited: an edited line stays in place of the newly read one.
  */
 function withLinesRead(draft: PurchaseDraft, photo: string, read: PurchaseInvoiceLine[]) {
   if (read.length === 0) return {}
@@ -121,7 +121,7 @@ interface ReadingContext {
   ingredients: readonly Ingredient[]
 }
 
-/** What was read from the photo joins what was typed. Only an extraction chooses the supplier. */
+/** Adds what was read from the photo to what was typed. Only an extraction also chooses the supplier. */
 export function applyInvoiceReading(
   draft: PurchaseDraft,
   reading: PurchaseOcrResult,
@@ -132,7 +132,7 @@ export function applyInvoiceReading(
     const line = lineOf(item, rate)
     return { ...line, ...linkByName(line, products, ingredients) }
   })
-  // A second reading of the photo brings the same words again.
+  // A second reading of the same photo brings the same notes.
   const isNoted = Boolean(reading.notes && draft.notes.includes(reading.notes))
   return {
     ...draft,

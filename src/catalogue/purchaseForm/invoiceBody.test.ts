@@ -104,7 +104,7 @@ test.each<[string, LinePatch, price: number | null]>([
   ['one that was created before its cost was typed', { product: { ...product, price_usdt: 0 } }, 0],
   ['one that has a price', { product: { ...product, price_usdt: 12 } }, null],
   ['one that gets a price', { product: null, salePriceUSD: '12' }, null],
-])('%s: its line tells at what it is offered without a price', (_, line, price) => {
+])('%s: the line shows the price at which the shop would offer it', (_, line, price) => {
   const [typed] = draftOf({ searchTerm: 'Malta', ...line }).lines
   expect(offeredUnpricedAt(typed!, RATE)).toBe(price)
 })
@@ -115,7 +115,7 @@ test.each([
   [['0,1', '9,9'], null],
   [['4'], 4],
   [['10', '10'], 20],
-])('of 10 with the options %j it is told that %s are registered', (quantities, counted) => {
+])('of 10 with the options %j, the line says that %s are registered', (quantities, counted) => {
   const options = quantities.map((qty, id) => [id, { ...NOT_BOUGHT, qty }])
   const draft = draftOf({ selectedModifiers: Object.fromEntries(options) })
   expect(countedByOptions(draft.lines[0]!)).toBe(counted)
@@ -127,7 +127,7 @@ test.each<[string, LinePatch]>([
     'a variant for free',
     { quantity: '', unitCost: '0', selectedModifiers: { m: { ...NOT_BOUGHT, qty: '2' } } },
   ],
-])('%s: their line tells that they stay out of a purchase that is registered', (_, free) => {
+])('%s: the line says that they stay out of the purchase', (_, free) => {
   const paid = draftOf({}).lines[0]!
   const draft = { ...blankDraft(), lines: [paid, ...draftOf(free).lines] }
   expect(objectionTo(draft, RATE)).toBeNull()
@@ -135,7 +135,7 @@ test.each<[string, LinePatch]>([
   expect(draft.lines.map((line) => lacksCost(line, RATE))).toEqual([false, true])
 })
 
-test('an invoice of "27/12/26" is one of 2026, or no report would count it', () => {
+test('"27/12/26" on an invoice means 2026', () => {
   const dayOf = (invoiceDate: string) => invoiceOf(draftOf({}, { invoiceDate }), RATE).invoice_date
   expect(['0026-12-27', '2026-12-27', ''].map(dayOf)).toEqual(['2026-12-27', '2026-12-27', null])
 })
@@ -168,7 +168,7 @@ test.each([
   },
 )
 
-test('a typed name that an ingredient has already means that one, counted as it is', () => {
+test('a typed name finds the ingredient of that name, with its unit', () => {
   const fish = (id: string, unit: string) => ({ id, name: 'Pescado fresco', unit })
   const [kilos, pieces] = [fish('kilos', 'kg'), fish('pieces', 'unit')]
   const line = { ...emptyItem(), searchTerm: ' pescado  Fresco' }
@@ -204,12 +204,12 @@ test.each([
   ['', 100],
   ['50', 50],
   ['99.98', 0],
-])('of $100, whoever pays "%s" owes %s', (amount, credit) => {
+])('of $100, a store that pays "%s" owes %s', (amount, credit) => {
   const draft = draftOf({}, paying('cash_usdt', amount))
   expect([objectionTo(draft, RATE), creditOf(draft, RATE)]).toEqual([null, credit])
 })
 
-test('the VAT of a purchase stands in its notes', () => {
+test('the notes of a purchase name its VAT', () => {
   const notesOf = (taxRate: string, notes: string, rate: number | null) =>
     invoiceOf(draftOf({ taxRate }, { notes }), rate).notes
   expect(notesOf('16', ' Con factura ', RATE)).toBe('Con factura\nIVA incluido: $16,00 (Bs 640,00)')
@@ -217,7 +217,7 @@ test('the VAT of a purchase stands in its notes', () => {
   expect(notesOf('0', '', RATE)).toBeNull()
 })
 
-test('a RIF that no supplier has stands in the notes of its purchase', () => {
+test('the notes of a purchase name a RIF that no supplier has', () => {
   const suppliers = [{ id: 1, name: 'Mayorista', tax_id: 'j-30791524-8' }]
   const notesOf = (digits: string) => {
     const draft = draftOf({ taxRate: '16' }, { notes: 'Fiado', rif: { letter: 'J', digits } })
@@ -251,7 +251,7 @@ test('a single method follows the total; a second one stops that; one is always 
   expect(draftsOf(togglePaymentMethod(half, total, 'bs_pos'), total)[0]?.amount).toBe('50')
 })
 
-test("the supplier's rate holds for whoever pays them in another way after all", () => {
+test("the supplier's rate stays when the way of payment changes", () => {
   const total = { usd: 100, ves: 4100 }
   const press = (split: PaymentSplit, ...methods: string[]) =>
     methods.reduce((now, method) => togglePaymentMethod(now, total, method), split)

@@ -36,7 +36,7 @@ function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseI
   if (resolveUnitCosts(line, rate).usd <= 0) return []
   const itemOf = (option?: BoughtOption): PurchaseInvoiceItem => {
     const units = quantityOf(line, option) * unitsPerPackageOf(line)
-    // An item names no unit: 500 g of what is counted in kilograms must travel as 0.5.
+    // An item has no unit: 500 g of goods that are counted in kilograms are sent as 0.5.
     const quantity = tidyQuantity(convertQuantity(units, line.unit, goodsUnitOf(line)))
     const total = tidyQuantity(costOf(line, rate, option).usd * (1 + vatOf(line, taxes)))
     return {
@@ -63,13 +63,13 @@ function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseI
   }))
 }
 
-/** Items hold their cost with the VAT in it: without this line nobody could deduct it later. */
+/** A note with the VAT: the items' costs include it, and it can only be deducted if the sum is known. */
 function vatNote({ usd, ves }: Money): string {
   if (toCents(usd) <= 0) return ''
   return `IVA incluido: ${formatUsd(usd)}${ves > 0 ? ` (${formatBs(ves)})` : ''}`
 }
 
-/** A purchase names its supplier by id alone. */
+/** A note with the RIF of an unknown supplier, as a purchase can only name a known one. */
 const rifNote = (rif: Rif, suppliers: readonly Supplier[]) =>
   isNewRif(rif, suppliers) && `RIF: ${formatRifForDisplay(storedRif(rif))}`
 
@@ -95,11 +95,11 @@ export function invoiceOf(
   }
 }
 
-/** Those that would buy something nobody has named yet. */
+/** The lines with goods that aren't linked to a product or ingredient yet. */
 export const unlinkedLines = (lines: readonly PurchaseInvoiceLine[], rate: Rate) =>
   lines.filter((line) => hasQuantityAndCost(line, rate) && !line.product && !line.ingredient)
 
-/** The first reason for which the invoice can't be registered as it stands. */
+/** Says why the invoice can't be registered yet; null if it can. */
 export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
   const { items, payments_draft: payments } = invoiceOf(draft, rate)
   const total = totalsOf(draft, rate).total.usd
@@ -121,6 +121,6 @@ export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
   return null
 }
 
-/** What is left to pay to the supplier after today's payments. */
+/** What the store owes the supplier after the payments on this invoice. */
 export const creditOf = (draft: PurchaseDraft, rate: Rate): number =>
   owedOf(totalsOf(draft, rate).total.usd, paidWith(invoiceOf(draft, rate).payments_draft, rate).usd)

@@ -4,11 +4,11 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { Supplier } from '@/store/stock/purchaseRecords'
 
-/** A paper's zeros are copied by one and left out by another. */
+/** An invoice's number without leading zeros, as not everybody copies them from the paper. */
 const numberKey = (number: string | null | undefined) =>
   number?.trim().toLowerCase().replace(/^0+/, '')
 
-/** Taken twice, an invoice doubles stock and expenses, and no purchase can be voided. */
+/** Asks before an invoice is entered twice: that doubles stock and expenses, and no purchase can be voided. */
 export async function isNewOrWanted(
   storeId: WireId,
   number: string,

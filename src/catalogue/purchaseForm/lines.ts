@@ -4,7 +4,7 @@ import type { Ingredient } from '@/store/stock/inventoryRecords'
 import { countedIn, tidyQuantity } from '@/store/stock/stockUnits'
 import { isCountedByVariants, quantityIn } from '../inventory/quantities'
 
-/** How many of one option were bought. Without a cost of its own it has the line's. */
+/** One option of a line and how many were bought. Without a cost of its own it has the line's. */
 export interface BoughtOption {
   qty: string
   cost: string
@@ -22,12 +22,12 @@ export interface NewModifierGroupDraft {
   options: NewOptionDraft[]
 }
 
-/** One line of the form, with its figures as they were typed. */
+/** One line of the form, with its figures as typed. */
 export interface PurchaseInvoiceLine {
-  /** An answer finds its line by it, also when lines above were removed meanwhile. */
+  /** Finds the line when an answer comes, even if lines above it were removed. */
   key: string
   kind: 'product' | 'ingredient'
-  /** The line is linked once it has one of these two. */
+  /** A linked line has one of these two. */
   product: Product | null
   ingredient: Ingredient | null
   searchTerm: string
@@ -39,7 +39,7 @@ export interface PurchaseInvoiceLine {
   unitsPerPackage: string
   unitCost: string
   unitCostVES: string
-  /** That cost is exact; the other field only shows it rounded. */
+  /** The currency in which the cost was typed: that field is exact, the other is rounded. */
   lastEditedCurrency: 'usd' | 'ves' | null
   taxRate: string
   /** By the id of the product's option. */
@@ -53,7 +53,7 @@ export interface PurchaseInvoiceLine {
 
 export type LinePatch = Partial<PurchaseInvoiceLine>
 
-/** With its SKU: the next goods that are typed would be sold under that of the last. */
+/** The SKU goes too, so that the next goods in this line don't get that of the last. */
 export const UNLINKED = {
   product: null,
   ingredient: null,
@@ -100,13 +100,13 @@ export const boughtOptionsOf = (line: PurchaseInvoiceLine): BoughtOption[] =>
     ...line.newModifiersDraft.flatMap(({ options }) => options),
   ].filter((option) => quantityOf(line, option) > 0)
 
-/** Of a product that is counted by variant, nobody could buy what raises the stock of none. */
+/** Whether a product counted by variants lacks them: the bought quantity couldn't be sold. */
 export const lacksVariants = (line: PurchaseInvoiceLine): boolean =>
   isCountedByVariants(line.product) && quantityOf(line) > 0 && boughtOptionsOf(line).length === 0
 
 /**
- * What is registered in place of the line's own quantity, which no longer counts once any option has
- * one; null where both say the same.
+ * How much is registered if it differs from the line's own quantity, which doesn't count once an option has one;
+ * else null.
  */
 export function countedByOptions(line: PurchaseInvoiceLine): number | null {
   const options = boughtOptionsOf(line)
@@ -127,7 +127,7 @@ export const patched = <Row extends { key: string }>(
 export const without = <Row extends { key: string }>(rows: Row[], key: string) =>
   rows.filter((row) => row.key !== key)
 
-/** What a pass over the lines has changed, laid over those that stand by now. */
+/** Lays the changes between `before` and `after` over the lines as they are now. */
 export const withChangesOf = (
   now: PurchaseInvoiceLine[],
   before: readonly PurchaseInvoiceLine[],
@@ -157,7 +157,7 @@ export function normalizeUnit(text: string | null | undefined): string {
 }
 
 export const isInPackages = ({ unit }: PurchaseInvoiceLine) => unit === 'paquete'
-/** In what the goods are counted: a package of cheese may hold 0.4 kg. */
+/** The unit in which the goods are counted. A package may hold 0.4 kg of cheese. */
 export const goodsUnitOf = (line: PurchaseInvoiceLine) => {
   const { product, ingredient, unit } = line
   return product && !isInPackages(line)
@@ -168,16 +168,16 @@ export const packageSizeOf = (line: PurchaseInvoiceLine) =>
   positive(quantityIn(line.unitsPerPackage, goodsUnitOf(line)))
 export const unitsPerPackageOf = (line: PurchaseInvoiceLine) =>
   (isInPackages(line) && packageSizeOf(line)) || 1
-/** Packages are unpacked: stock counts their units. */
+/** The unit of a new product. Packages are unpacked, and their pieces counted. */
 export const stockUnitOf = (line: PurchaseInvoiceLine) =>
   (!isInPackages(line) && line.unit) || 'unit'
 
-/** A new option is worth creating once it has a name and any figure. */
+/** Whether a new option has a name and any figure: only then is it created. */
 export const isWorthCreating = ({ name, qty, cost, price }: NewOptionDraft) =>
   name.trim() !== '' &&
   [quantityIn(qty, null), cost, price].some((figure) => toNumber(figure) !== 0)
 
-/** A group that was only opened brings no options: it would switch on those that its product has off. */
+/** Whether new options would be created. A group that was only opened must not switch a product's options on. */
 export const hasNewOptions = ({ newModifiersDraft }: PurchaseInvoiceLine) =>
   newModifiersDraft.some(
     ({ groupName, options }) => groupName.trim() !== '' && options.some(isWorthCreating),

@@ -25,7 +25,7 @@ export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
   searchTerm: ingredient.name ?? '',
 })
 
-/** Whether a line's quantity can be converted to a unit, or both count pieces. */
+/** Whether a line's quantity can be converted to the unit, or both count pieces. */
 const hasBaseOf = (line: PurchaseInvoiceLine, unit: Product['unit']) =>
   measureOf(line.unit)?.base === measureOf(unit)?.base
 
@@ -34,7 +34,7 @@ export const nameOf = (text: string | null | undefined) =>
     .trim()
     .replace(/\s+/g, ' ')
 
-/** The one product or ingredient that a line's text can only mean; nothing while there are two. */
+/** Links a line to the only product or ingredient of its name; to none if there are several. */
 export function linkByName(
   line: PurchaseInvoiceLine,
   products: readonly Product[],
@@ -57,7 +57,7 @@ export interface Suggestion {
   patch: LinePatch
 }
 
-/** Two packages of twelve must not turn into two pieces, nor 500 g into 500 kg. */
+/** The line's unit after linking. It stays if the goods' unit fits: two packages must not become two pieces. */
 const unitFor = (line: PurchaseInvoiceLine, { unit }: Product | Ingredient) =>
   isInPackages(line) || (measureOf(line.unit) && hasBaseOf(line, unit))
     ? line.unit
@@ -68,7 +68,7 @@ const pickedIngredient = (line: PurchaseInvoiceLine, ingredient: Ingredient): Li
   unit: unitFor(line, ingredient),
 })
 
-/** The ingredient that a line's text names already, as if it had been picked. */
+/** Links a line to the ingredient that already has its name. */
 export function knownIngredient(
   line: PurchaseInvoiceLine,
   ingredients: readonly Ingredient[],
@@ -81,7 +81,7 @@ export function knownIngredient(
 const MOST_SUGGESTIONS = 4
 const searchByName = searchIn<{ name: string; sku?: string | null }>(({ name, sku }) => [name, sku])
 
-/** Products first, and both kinds whatever the line's own is. */
+/** Products and ingredients for a line's text, products first. */
 export function suggestionsFor(
   line: PurchaseInvoiceLine,
   products: readonly Product[],

@@ -7,20 +7,20 @@ import type { Money, Rate } from './costs'
 export interface PurchasePaymentDraft {
   method: string
   amount: string
-  /** The invoice's total when somebody typed this amount; absent for one that filled itself in. */
+  /** The invoice's total when this amount was typed; absent for an amount that was filled in. */
   typedAt?: Money
-  /** Absent until somebody types one: the day's rate holds. */
+  /** A typed rate; without one, the day's rate holds. */
   rate?: string
 }
 
 export interface PaymentSplit {
-  /** In the order in which they were ticked; never none. */
+  /** In the order in which they were ticked; there always is one. */
   drafts: PurchasePaymentDraft[]
 }
 
 export const BY_CARD: PaymentSplit = { drafts: [{ method: 'bs_pos', amount: '' }] }
 
-/** An invoice has one rate: that by which its supplier was paid, if somebody typed it, else the day's. */
+/** The invoice's one rate: that typed for a payment in bolívares, else the day's. */
 export function rateOf({ drafts }: PaymentSplit, dayRate: Rate): Rate {
   const typed = drafts.find(({ method, rate }) => isInBolivars(method) && positive(rate))
   return positive(typed?.rate) ?? dayRate
@@ -28,14 +28,14 @@ export function rateOf({ drafts }: PaymentSplit, dayRate: Rate): Rate {
 
 const dueBy = (method: string, total: Money) => (isInBolivars(method) ? total.ves : total.usd)
 
-/** Whoever typed less pays that much today, also once more goods are on the invoice. */
+/** Whether a typed amount stays as it is. One that paid the whole total follows it instead. */
 function isOwnAmount({ method, amount, typedAt }: PurchasePaymentDraft, total: Money): boolean {
   if (!typedAt) return false
   const isStillTyping = typedAt.usd === total.usd && typedAt.ves === total.ves
   return isStillTyping || !positive(amount) || !isSameSum(amount, dueBy(method, typedAt))
 }
 
-/** A single method pays the whole invoice, whatever its total becomes, until another amount is typed. */
+/** A single payment follows the invoice's total, until another amount is typed. */
 export function draftsOf({ drafts }: PaymentSplit, total: Money): PurchasePaymentDraft[] {
   if (drafts.length > 1) return drafts
   return drafts.map((draft) => {
@@ -56,7 +56,7 @@ export function togglePaymentMethod(
   const others = drafts.filter((draft) => draft !== removed)
   if (others.length === 0 && method === 'bs_pos') return split
   const left = others.length > 0 ? others : BY_CARD.drafts
-  // The supplier's rate stays theirs, however they are paid in the end.
+  // The supplier's rate stays when the way of payment changes.
   return { drafts: left.map((draft) => ({ ...draft, rate: draft.rate || removed.rate })) }
 }
 
@@ -73,7 +73,7 @@ export const updatePaymentDraft = (
   ),
 })
 
-/** The drafts that pay something, as they are sent. */
+/** The payments as they are sent, without empty ones. */
 export const paymentsOf = (drafts: PurchasePaymentDraft[], dayRate: Rate): NewPurchasePayment[] =>
   drafts
     .filter(({ amount }) => positive(amount))
@@ -94,7 +94,7 @@ export const paymentsOf = (drafts: PurchasePaymentDraft[], dayRate: Rate): NewPu
           },
     )
 
-/** In bolívars it is unknown when dollars were paid and the day has no rate. */
+/** What was paid in both currencies. Bolívares are unknown if dollars were paid and the day has no rate. */
 export function paidWith(payments: NewPurchasePayment[], dayRate: Rate) {
   const paid = { usd: 0, ves: 0 }
   for (const { currency, amount_original, exchange_rate } of payments) {

@@ -25,7 +25,7 @@ import { rateOf } from './payments'
 
 const OBJECTION_MS = 8000
 
-/** A payment that was forgotten must not become a debt by itself. */
+/** Asks before a purchase is registered with a debt, as a payment may have been forgotten. */
 function isPaidOrOnCredit(credit: number, supplier: Supplier | undefined): boolean {
   const creditor = supplier ? ` a ${supplier.name}` : ''
   const question = `Quedan ${formatUsd(credit)} por pagar${creditor}. ¿Registrar la compra a crédito?`
@@ -42,7 +42,7 @@ export function usePurchaseInvoiceForm(
   const products = useQuery(productQueries.full(store.id))
   const ingredients = useQuery(inventoryQueries.ingredients(store.id))
 
-  // Not among `useForm`'s values: uploads and readings answer late, and must change what stands then.
+  // Kept outside `useForm`, as uploads and readings answer late and must change the latest draft.
   const [blank] = useState(blankDraft)
   const workName = newPurchaseOf(store.id)
   const workFromBefore = useWorkFromBefore(workName, keptDraft)
@@ -64,7 +64,7 @@ export function usePurchaseInvoiceForm(
   const change = (patch: DraftPatch | ((now: PurchaseDraft) => DraftPatch)) =>
     setDraft((now) => ({ ...now, ...(typeof patch === 'function' ? patch(now) : patch) }))
 
-  // Whoever was told "Imagen lista para guardar" must find it in what is registered.
+  // Uploads and readings have to end first, so that the invoice is registered with their results.
   const [awaited, setAwaited] = useState(0)
   const isAwaiting = awaited > 0
   const finishFirst = (work: Promise<unknown>) => {
@@ -72,12 +72,12 @@ export function usePurchaseInvoiceForm(
     void work.finally(() => setAwaited((now) => now - 1))
   }
 
-  // By a line's key: opening a panel is no edit.
+  // The keys of the lines whose panel is open.
   const [expanded, setExpanded] = useState<readonly string[]>([])
 
   const handleSubmit = async () => {
-    // First of all: the page may be hidden from here on, and go before the pass over the lines has
-    // ended. By its SKU the next try finds what this one made.
+    // SKUs are given first: if the page is dropped before the catalogue is complete, the next try finds by them
+    // what this one has created.
     const named = withSkus(draft.lines)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
     const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
@@ -88,7 +88,7 @@ export function usePurchaseInvoiceForm(
     const objection = objectionTo(completed, rate)
     if (objection) {
       toast.error(objection, { duration: OBJECTION_MS })
-      // There the goods can be created.
+      // Opens the lines whose goods still have to be created.
       setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
     } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
       setIsSent(true)
@@ -99,19 +99,19 @@ export function usePurchaseInvoiceForm(
       const offerPrices = () => offerNewPrice(priced, catalogue.products)
       if (await saving.run(invoiceOf(completed, rate, suppliers.data), offerPrices)) return
     }
-    // What the pass created stays, also without the invoice.
+    // The created goods stay, even if the invoice isn't registered.
     readAgain(readsOfProducts(store))
   }
   const sending = useForm({
     initial: {},
-    // Without the store's products, every typed name would become a second one.
+    // Without the list of products, each typed name would be created as a new product.
     isReady: products.data !== undefined && !isAwaiting && !saving.isUnsettled && !saving.isRunning,
     send: handleSubmit,
   })
   const isSaving = sending.isSending || saving.isRunning
   const isOpenHere = isSent && saving.open !== undefined
   const isUnsaved = draft !== blank && !isSaving && !isOpenHere
-  // With its payments on their way, the invoice itself has arrived.
+  // Once the payments are being sent, the invoice itself has arrived.
   const { isRunning: isPaying, open: unsettledPayments } = saving.firstPayments
   const hasArrived = isSent && (isPaying || unsettledPayments !== undefined)
   const isWork = isOpen && draft !== blank && !hasArrived
@@ -138,11 +138,11 @@ export function usePurchaseInvoiceForm(
       setExpanded((now) =>
         now.includes(key) ? now.filter((other) => other !== key) : [...now, key],
       ),
-    /** The purchase can't be registered before this has ended: an upload, a reading. */
+    /** Keeps the purchase from being registered until this work, such as an upload, has ended. */
     finishFirst,
     isAwaiting,
     isSaving,
-    /** The form closes with the answer: a line that was added meanwhile would go with it. */
+    /** Whether the form takes no changes: it closes with the answer, and they would be lost. */
     isClosed: isSaving || isOpenHere,
     sending: { ...sending, isUnsaved },
   }

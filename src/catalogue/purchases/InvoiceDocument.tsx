@@ -7,7 +7,7 @@ import type { PurchaseInvoiceDetail } from '@/store/stock/purchaseRecords'
 import { invoiceDay } from './invoiceTexts'
 import { openPhoto } from './openPhoto'
 
-/** Who bought, from whom and when, with the photo of the paper. */
+/** The head of a purchase: buyer, supplier and date, with the photo of the paper. */
 export function InvoiceDocument({
   store,
   invoice,

@@ -18,12 +18,12 @@ function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
   const amounts = (title: string, dollarsOf: typeof totalUsd, colourOf?: typeof debtColour) => ({
     title,
     isNumber: true,
-    // What is still owed may stand hundreds of invoices further down.
+    // Sorting brings up the few debts among hundreds of invoices.
     sortBy: dollarsOf,
     cell: (invoice: PurchaseInvoice) => {
       const dollars = dollarsOf(invoice)
       return (
-        // On a card each amount fills a line, with its bolívars beside it.
+        // On a card each amount has a line of its own, with the bolívares beside it.
         <span className="inline-grid gap-x-2 @max-lg:inline-flex @max-lg:min-w-48">
           <span className={colourOf?.(dollars)}>{formatAmount(dollars)}</span>
           {vesPerUsdt && (
@@ -54,7 +54,7 @@ export function PurchaseInvoiceList({
   dashboard: { store, access, vesPerUsdt },
   onOpen,
 }: DashboardTabProps & { onOpen: (invoice: PurchaseInvoice) => void }) {
-  // An invoice is often photographed with a phone: who misses it here would register it again.
+  // An invoice registered on a phone must show up here, or it would be registered twice.
   const refetchInterval = pollEvery(60_000)
   const purchases = useQuery({ ...purchaseQueries.list(store.id), refetchInterval })
   const count = purchases.data?.length

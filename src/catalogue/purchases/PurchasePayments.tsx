@@ -24,11 +24,11 @@ import { methodLabel } from './supplierPaymentMethods'
 interface OfInvoice {
   storeId: WireId
   invoiceId: WireId
-  /** In dollars. */
+  /** What the store still owes, in dollars. */
   owed: number
 }
 
-/** A picked day has no time to show. */
+/** The day of a payment, with its time if there is one: a picked day has none. */
 const paidAt = ({ paid_at }: PurchasePayment) =>
   paid_at?.includes(':') ? `${formatDate(paid_at)} ${formatTime(paid_at)}` : formatDate(paid_at)
 
@@ -171,7 +171,7 @@ function PaymentForm({ storeId, invoiceId, owed }: OfInvoice) {
         <Button {...form.submitButton} className="self-start max-md:col-span-2 md:mt-6">
           Agregar
         </Button>
-        {/* No payment can be changed, and one zero more would end the debt. */}
+        {/* A payment can't be changed later, and a slip could end the whole debt: so the rest is shown before. */}
         {dollars > 0 && left >= 0 && (
           <p className="col-span-full text-note text-soft">
             Son {formatUsd(dollars)}: quedan {formatUsd(left)} por pagar. Revísalo: después no se

@@ -9,7 +9,7 @@ import { itemName, itemTotal, itemUnit } from './invoiceTexts'
 
 const unitCost = (item: PurchasedItem) => toNumber(item.unit_cost_usdt)
 
-/** The option is named too: an invoice's rows of one product differ in nothing else. */
+/** Names the option too, as rows of one product may differ only in that. */
 function Description({ item }: { item: PurchasedItem }) {
   const name = itemName(item)
   return (

@@ -2,10 +2,10 @@ import { formatDate } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { PurchasedItem, PurchaseInvoice } from '@/store/stock/purchaseRecords'
 
-/** The day that the paper names, in whatever form it was read; else the day of its registration. */
+/** The day on the paper, in whatever form it was read; else the day of registration. */
 export function invoiceDay({ invoice_date, created_at }: Partial<PurchaseInvoice>): string {
   if (!invoice_date) return formatDate(created_at) || '-'
-  // A day that comes back as midnight in Greenwich is still that day.
+  // Midnight in Greenwich still means the same day.
   return formatDate(/^\d{4}-\d{2}-\d{2}/.exec(invoice_date)?.[0]) || invoice_date
 }
 

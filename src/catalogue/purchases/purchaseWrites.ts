@@ -40,15 +40,15 @@ interface FirstPayments {
 }
 
 /**
- * The payments typed with an invoice, for a back end that didn't record them with it. Their form is
- * gone by then, so those that a reload or a lost line cut off are sent again by themselves.
+ * Sends the payments typed with an invoice to a back end that didn't record them with it. The form is closed by
+ * then, so payments that got lost are sent again without asking.
  */
 function useFirstPayments(storeId: WireId) {
   const write = useCheckedWrite({
     name: `purchase-first-payments:${storeId}`,
     send: ({ invoiceId, payments }: FirstPayments) =>
       http.post<unknown>(paymentsPath(storeId, invoiceId), { payments }),
-    // The invoice had none before: any that it has now are these.
+    // The invoice had no payments before, so any that are found are these.
     find: async ({ invoiceId }) => (await readNow(purchaseQueries.payments(storeId, invoiceId)))[0],
     onMissing: (cutOff): void => void write.run(cutOff),
     refreshes: readsOfPurchases(storeId),
@@ -58,10 +58,10 @@ function useFirstPayments(storeId: WireId) {
   return write
 }
 
-/** Names the invoice as it is written, and as it is sent. */
+/** The name of a new purchase, for what the form keeps and for its sending. */
 export const newPurchaseOf = (storeId: WireId) => `purchase:${storeId}`
 
-/** Registers an invoice and then its payments. `onDone` follows also when only those failed. */
+/** Registers an invoice, then its payments. `onDone` runs even if only the payments failed. */
 export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
   const firstPayments = useFirstPayments(store.id)
   const follow = useRef<() => void>(null)
@@ -103,14 +103,14 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
   })
   return {
     ...purchase,
-    /** `onStored` follows also when it is found minutes later, on a bad line. */
+    /** `onStored` runs also when the outcome is found minutes later, on a bad connection. */
     run: (body: NewPurchaseInvoice, onStored: () => void) => {
       follow.current = onStored
       return purchase.run(body)
     },
     firstPayments,
     isRunning: purchase.isRunning || firstPayments.isRunning,
-    /** An earlier invoice, or its payments, may or may not have arrived. */
+    /** Whether an earlier invoice or its payments still have an unknown outcome. */
     isUnsettled: purchase.open !== undefined || firstPayments.open !== undefined,
   }
 }

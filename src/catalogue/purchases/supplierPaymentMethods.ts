@@ -9,6 +9,6 @@ export const paymentMethodOptions = [
 
 export const isInBolivars = (method: string) => method.startsWith('bs_')
 
-/** A method that somebody typed stays as it is. */
+/** A method's label; a method typed by hand stays as it is. */
 export const methodLabel = (method: string | null | undefined) =>
   paymentMethodOptions.find(({ id }) => id === method)?.label ?? method

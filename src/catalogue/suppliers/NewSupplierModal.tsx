@@ -31,10 +31,10 @@ export function NewSupplierModal({
 }) {
   const queryClient = useQueryClient()
   const { queryKey } = purchaseQueries.suppliers(storeId)
-  // Another RIF is another supplier: the one begun before must not be registered under it.
+  // Kept by its RIF, as another RIF means another supplier.
   const workName = `supplier:${storeId}:${initialRif.digits}`
   const rifOf = `${workName}:rif`
-  // Nobody can add it later: the fields that come back need theirs.
+  // The RIF is kept too: it can't be added to a supplier later.
   const rifFromBefore = useWorkFromBefore(rifOf, like(NO_RIF), AN_HOUR_MS)
   const [rif, setRif] = useState(rifFromBefore ?? initialRif)
   useKeptWork(rifOf, control.isOpen && rif.digits ? rif : null)

@@ -18,13 +18,13 @@ export function SupplierDetailModal({
   ...control
 }: DialogControl & { storeId: WireId; supplier: Supplier; success?: string }) {
   const update = useWrite({
-    // All of it travels: a phone that a colleague has corrected meanwhile must not come back.
+    // The whole supplier is sent, so it is made from the stored one: a colleague's correction must stay.
     send: (over: (today: Supplier) => SupplierFields) =>
       orSentAgain(async () => {
         const today = await rowNow(purchaseQueries.suppliers(storeId), supplier)
         return http.patch(suppliersPath(storeId) + apiPath`/${supplier.id}`, over(today))
       }),
-    // The list of purchases names their suppliers.
+    // The list of purchases shows the suppliers' names.
     refreshes: [
       purchaseQueries.suppliers(storeId).queryKey,
       purchaseQueries.list(storeId).queryKey,

@@ -22,7 +22,7 @@ function fieldsOf({ name, ...contact }: ReturnType<typeof valuesOf>): SupplierFi
   return { name: name.trim(), ...Object.fromEntries(filled) }
 }
 
-/** What every supplier has besides the RIF, which stands above it as `children`. */
+/** The fields of a supplier below the RIF, which is given as `children`. */
 export function SupplierForm({
   keptAs = null,
   isOpen,
@@ -32,12 +32,12 @@ export function SupplierForm({
   onCancel,
   children,
 }: {
-  /** Names one that is new, for a phone that drops the page. */
+  /** The name under which a new supplier's fields are kept if the phone drops the page. */
   keptAs?: string | null
   isOpen?: boolean
   supplier?: Supplier
   saveText: string
-  /** Gets what was typed, to be laid over the supplier as it is by then. */
+  /** Gets a function that lays what was typed over the supplier as it is stored by then. */
   onSave: (over: (today?: Supplier) => SupplierFields) => Promise<boolean>
   onCancel: () => void
   children: ReactNode

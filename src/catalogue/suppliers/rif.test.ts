@@ -13,7 +13,7 @@ test.each([
   expect(formatRifForDisplay(written)).toBe(shown)
 })
 
-test('a supplier is found whatever its dashes and case, and never by an empty RIF', () => {
+test('a supplier is found with any dashes and case, and never by an empty RIF', () => {
   const suppliers = [
     { id: 1, name: 'Sin RIF', tax_id: '' },
     { id: 2, name: 'Molinos', tax_id: 'j-9876-5' },

@@ -11,7 +11,7 @@ export interface Rif {
 
 export const NO_RIF: Rif = { letter: 'J', digits: '' }
 
-/** Reads a RIF however it is written. Without a letter of its own it takes the one given. */
+/** Reads a RIF in any notation. One without a letter takes the given one. */
 export function parseRif(text: string | null | undefined, letter = NO_RIF.letter): Rif {
   const written = text?.trim().toUpperCase() ?? ''
   return {
@@ -42,6 +42,6 @@ export function supplierWithRif(suppliers: readonly Supplier[], rif: Rif): Suppl
   )
 }
 
-/** One that was typed, and that no supplier has. */
+/** Whether a RIF was typed that no supplier has. */
 export const isNewRif = (rif: Rif, suppliers: readonly Supplier[]): boolean =>
   rif.digits !== '' && !supplierWithRif(suppliers, rif)
