@@ -86,7 +86,7 @@ export function AddToShoppingListModal({
             <p className="text-soft">Calculando sugerencia...</p>
           )}
         </Card>
-        {/* No screen takes a line away again. */}
+        {/* Names what is already on the list: no screen can take a line off it. */}
         {listed.length > 0 && (
           <Notice tone="warning">
             Ya está en la lista:{' '}

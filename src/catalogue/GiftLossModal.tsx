@@ -27,7 +27,7 @@ const TYPES = [
   { value: 'loss', label: 'Pérdida' },
 ] as const
 
-/** By name: a bodega has thousands, and a phone has no way to look for one among them. */
+/** Sorted by name, as a store may have thousands and a phone can't search in a choice. */
 const choicesOf = (products: Product[]) =>
   sortRows(products, ({ name }) => name)
     .filter(({ product_type }) => product_type !== 'service')
@@ -36,7 +36,7 @@ const choicesOf = (products: Product[]) =>
       label: `${name || 'Producto'} (stock: ${toNumber(stock).toLocaleString('es-VE')})`,
     }))
 
-/** It stays mounted while the dashboard does, and the remembered PIN with it. */
+/** It stays mounted as long as the dashboard, so that the remembered PIN stays too. */
 export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogProps<'giftLoss'>) {
   const { store } = dashboard
   const products = useQuery({ ...productQueries.light(store.id), enabled: isOpen })
@@ -59,14 +59,14 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
     return isRecorded
   }
   const form = useKeptForm({
-    // Staff ask the owner for the PIN in a chat, which may cost the page.
+    // Staff may leave to ask the owner for the PIN in a chat, and the phone may drop the page.
     keptAs: `gift-loss:${store.id}`,
     lastsMs: AN_HOUR_MS,
     keepsOnly: ['productId', 'type', 'qty', 'note'],
     isOpen,
     initial: FRESH_MOVEMENT,
     send: record,
-    // While it fades out after a success, a second tap would record the movement again.
+    // While the dialog fades out after a success, a second tap must not record the movement again.
     isReady: isOpen && recording.open === undefined,
     dropsWork: true,
   })
@@ -126,7 +126,7 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
                 <TextField
                   label="Clave de tienda"
                   type="password"
-                  // Keeps the browser from filling in the account's password.
+                  // Keeps the browser from filling in the password of the user's account.
                   autoComplete="one-time-code"
                   placeholder="Ingresa la clave"
                   hint={

@@ -61,7 +61,7 @@ export function InventoryTab({ dashboard }: DashboardTabProps) {
           proveedores, categorías o producción.
         </Notice>
       )}
-      {/* Three rows of each, and the edge of a fourth: most people come for the stock below. */}
+      {/* Only the first rows of each list show, as most people come for the stock below. */}
       <div className="contents sm:[--short-list:14.5rem]">
         <Purchasing dashboard={dashboard} dialogs={purchasing} />
         <ProductionSection {...{ dashboard, dialogs }} />

@@ -38,7 +38,7 @@ export function ProductEditorModal({
     <Dialog
       {...{ isOpen, onClose }}
       title={edited ? 'Editar producto' : 'Nuevo producto'}
-      // A price that was half typed when the phone dropped the page would pass for the stored one.
+      // Says that the fields aren't saved: a half-typed price that comes back would pass for the stored one.
       note={edited && form.isRestored && UNSAVED}
       width="full"
       ignoresBackdrop
@@ -49,7 +49,7 @@ export function ProductEditorModal({
         isClosed={isSent}
         className="grid grid-cols-1 gap-x-8 gap-y-5 pb-5 md:grid-cols-2"
       >
-        {/* Else the next product takes over the stock, SKU and category of this one. */}
+        {/* Offers to start anew, so that the next product doesn't take over the SKU and stock of this one. */}
         {!edited && form.isRestored && (
           <div className="flex flex-wrap items-center md:col-span-2">
             <p className="text-coin">Sigues con lo que dejaste.</p>

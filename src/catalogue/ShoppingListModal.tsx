@@ -41,7 +41,7 @@ export function ShoppingListModal({
 
   const changing = useWrite({
     send: async (asked: ShoppingListStatus) => {
-      // No screen lists what was put away: it would be bought by nobody.
+      // A list that is put away is shown nowhere, so lines that a colleague has just added must be seen first.
       const today = await storedNow(query)
       const added = today.items.filter((one) => !items?.some((seen) => sameId(seen.id, one.id)))
       if (sameId(today.id, id) && added.length > 0) {
@@ -124,7 +124,7 @@ const ListContent = ({ id, status, items }: ActiveList) => (
     {items.length === 0 ? (
       <NoRows>Aún no hay ítems en la lista.</NoRows>
     ) : (
-      // No screen lists those that were put away.
+      // A list that was put away is shown on no other screen.
       <Notice>Guardada o archivada, la lista ya no se ve aquí. Expórtala antes en PDF.</Notice>
     )}
     {bySupplier(items).map(([supplier, lines]) => (

@@ -3,7 +3,7 @@ import { http } from '@/core/net/http'
 import type { Product } from '@/store/records'
 import { updateProduct } from './productWrites'
 
-test('two updates at once, made from what the product was, undo nothing of each other', async () => {
+test('two updates of one product at once keep the changes of each other', async () => {
   let stored: Product = { id: 'parrilla', name: 'Parrilla' }
   vi.spyOn(http, 'get').mockImplementation(() => Promise.resolve({ ...stored }))
   vi.spyOn(http, 'patch').mockImplementation((_path, body) => {

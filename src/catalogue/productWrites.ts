@@ -17,11 +17,11 @@ import type { BulkDeleteAnswer, DuplicateAnswer, ProductSavePayload } from './re
 const listsOf = ({ id }: Store) =>
   [productQueries.light(id).queryKey, productQueries.full(id).queryKey] as const
 
-/** Wherever a store's products show: its own lists, its page and its till. */
+/** All reads that show a store's products: its own lists, its page and its till. */
 export const readsOfProducts = (store: Store) =>
   [productsOf(store.id), catalogueOf(store.slug)] as const
 
-/** Shows a change in both lists at once, while they are being read again. */
+/** Shows a change in both lists at once, before they are read again. */
 export function useProductLists(store: Store) {
   const queryClient = useQueryClient()
   const change = (step: (products: Product[]) => Product[]) => {
@@ -41,7 +41,7 @@ export function useProductLists(store: Store) {
   }
 }
 
-/** Knows a write by the new products that it may have made. */
+/** Finds out whether a creation has arrived, by the new products in the list. */
 export function byNewProducts<Input, Answer>(
   { id }: Store,
   filterFor: (input: Input) => (product: Product) => boolean,
@@ -51,7 +51,7 @@ export function byNewProducts<Input, Answer>(
   const among = (read: () => Promise<Product[]>) =>
     byNewRow({ read: async (input: Input) => (await read()).filter(filterFor(input)), answerOf })
   return {
-    // There may be thousands: those at hand will do, so that no read holds the sending up.
+    // The list at hand is enough here: reading thousands of products again would delay the sending.
     before: among(async () => appQueryClient.getQueryData(list.queryKey) ?? readNow(list)).before,
     find: among(() => readNow(list)).find,
   }
@@ -82,9 +82,9 @@ type ProductUpdate = Partial<ProductSavePayload>
 
 interface ProductChange {
   productId: WireId
-  /** An update of the whole product is made from today's, so that it undoes nobody's work. */
+  /** For an update of the whole product, a function of the stored one, so that it undoes no colleague's change. */
   data: ProductUpdate | ((today: Product) => ProductUpdate)
-  /** Whether the product is as it was sent; for one that was sent whole. */
+  /** Whether the stored product matches what was sent; only for a product that was sent whole. */
   isStored?: (now: Product, sent: ProductUpdate) => boolean
 }
 
@@ -94,10 +94,10 @@ const hasEach = (now: Product, sent: ProductUpdate): boolean =>
     return isSame(stored, value) || toNumber(stored, null) === toNumber(value)
   })
 
-/** The last update of each product that is on its way. */
+/** The last running update of each product. */
 const underWay = new Map<string, Promise<unknown>>()
 
-/** One at a time for each product: whoever read it before another update had arrived would undo that. */
+/** Updates a product after its earlier updates have ended: otherwise one would undo the other. */
 export function updateProduct({
   productId,
   data,
@@ -133,16 +133,16 @@ export const useUpdateProduct = (store: Store) =>
     onSuccess: useProductLists(store).merge,
   })
 
-/** Takes what it has changed off the list: what a failure leaves there can be sent again. */
+/** Updates products and takes each off the list once it is done. After a failure the rest can be sent again. */
 export const useUpdateProducts = (store: Store) =>
   useWrite({
-    // A price list changes hundreds: one after the other, and the lists are read once.
+    // A price list changes hundreds: they go one after the other, and the lists are read once at the end.
     send: async (changes: ProductChange[]) => {
       const count = changes.length
       while (changes.length > 0) {
         const change = changes.shift()!
         await updateProduct(change).catch((error: unknown) => {
-          // Last, so that one that is refused doesn't stand before the others.
+          // A refused change moves to the end, so that the next try begins with the others.
           changes.push(change)
           throw error
         })
@@ -163,7 +163,7 @@ export function useDuplicateProduct(store: Store) {
       http.post<DuplicateAnswer | undefined>(apiPath`/api/store/product/${id}/duplicate`),
     ...byNewProducts(
       store,
-      // The copy's name is the back end's choice, but holds that of its model.
+      // The back end names the copy, but keeps the model's name in it.
       (model: Pick<Product, 'id' | 'name'>) => (product) => product.name?.includes(model.name),
       ([product]): DuplicateAnswer => ({ product }),
     ),

@@ -2,7 +2,7 @@ import type { WireId } from '@/core/wire'
 import type { Product, TierAssignment, TravelPlan } from '@/store/records'
 
 export interface SavedOption {
-  /** Of the row that it was, so that the back end can keep it. */
+  /** The id of the stored row, so that the back end keeps it; null for a new option. */
   id: string | null
   name: string
   linked_product_id: string | null
@@ -43,7 +43,7 @@ export interface ProductSavePayload {
   image_url: string
   image_urls: string[]
   stock?: number
-  /** All groups: the product's rows become exactly their options. */
+  /** All groups with all their options: they replace the product's rows. */
   modifierGroups?: SavedGroup[]
   has_calendar: boolean
   default_duration_minutes: string
@@ -55,11 +55,11 @@ export interface ProductSavePayload {
 
 export interface BulkDeleteAnswer {
   deleted_ids?: WireId[]
-  /** Those that were sold: orders still name them. */
+  /** Products that were sold are archived, as orders still name them. */
   archived_ids?: WireId[]
 }
 
-/** One line of a products file; it holds only what its cells say. */
+/** One line of a products file, with only the cells that are filled in. */
 export interface ProductImportRow {
   id?: WireId
   name?: string
@@ -80,7 +80,7 @@ export interface ProductImportRow {
 
 export interface ProductImport {
   products: ProductImportRow[]
-  /** What becomes of a row whose id or SKU the store has already. */
+  /** What happens to a row whose product the store already has. */
   strategy: 'update' | 'ignore'
 }
 
@@ -92,9 +92,9 @@ export interface DuplicateAnswer {
   product?: Product
 }
 
-/** A trip as its form sends it. */
+/** A travel plan as the form sends it. */
 export interface TravelPlanChange extends TravelPlan {
-  /** Its departure was called off after its hour: whoever has a seat goes on the new date. */
+  /** The departure was called off after its time, so the travellers keep their seats on the new date. */
   keeps_travellers?: boolean
 }
 

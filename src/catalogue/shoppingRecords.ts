@@ -29,7 +29,7 @@ export interface ShoppingListItem {
 export interface ShoppingList {
   id: WireId
   status?: ShoppingListStatus
-  /** Only in the read of one list. */
+  /** Only the read of a single list has them. */
   items?: ShoppingListItem[]
 }
 
@@ -39,7 +39,7 @@ export interface SupplierPrice {
   unit_cost_usdt?: WireNumber | null
 }
 
-/** What a product's recent purchases say about the next one. */
+/** What a product's recent purchases suggest for the next one. */
 export interface PurchaseSuggestion {
   suggested_quantity?: WireNumber | null
   best_supplier?: SupplierPrice | null

@@ -19,7 +19,7 @@ export function CorrectableFigure({
   children: ReactNode
 }) {
   const [typed, setTyped] = useState('')
-  /** Whoever ended with Enter goes on with the keyboard from this cell. */
+  /** After Enter the focus returns to this cell, so that the keyboard goes on from here. */
   const [takesFocusBack, setTakesFocusBack] = useState(false)
   const cell = { id: row.id, field }
   const label = `${FIELD_LABELS[field]} de ${row.name ?? ''}`

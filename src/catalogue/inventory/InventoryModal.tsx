@@ -44,7 +44,7 @@ function Tables({ dashboard, ingredients, products }: DashboardTabProps & Stock)
   const ofIngredients = useCorrections(dashboard, 'ingredient')
   const ofProducts = useCorrections(dashboard, 'product')
   return (
-    // The rows scroll under their titles, and closer cells let nine columns fit.
+    // The rows scroll below their titles, and narrower cells make room for nine columns.
     <div className="grid grid-cols-1 gap-4 md:[&_:is(td,th)]:px-2.5 [&_[role=group]]:max-h-[62dvh]">
       <SegmentedChoice
         isLabelHidden

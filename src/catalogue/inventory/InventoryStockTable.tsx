@@ -37,11 +37,11 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     title: 'Producto',
     cell: ({ type, name }) => (
       <span className="flex flex-wrap items-baseline gap-x-2">
-        {/* On the panel's own colour it stays readable in a tinted row. */}
+        {/* The panel's own colour keeps the badge readable in a tinted row. */}
         <span className="grid min-w-15 shrink-0 rounded-full bg-panel *:justify-center">
           <Badge tone={TYPES[type]?.tone}>{TYPES[type]?.badge}</Badge>
         </span>
-        {/* In large letters, below its kind. */}
+        {/* With large letters the name moves below the badge. */}
         <span className="min-w-[7ch] flex-1">{name}</span>
       </span>
     ),
@@ -53,7 +53,7 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     cell: ({ type, stock, unit, shortage }) => (
       <>
         <ShortageMark of={shortage} />
-        {/* What is sold by the half kilo leaves half a kilo, as the till and the product say. */}
+        {/* Products show decimals, as the till does: half a kilo may be left. */}
         {type === 'ingredient' ? withUnit(stock, unit) : formatShortAmount(stock)}
       </>
     ),

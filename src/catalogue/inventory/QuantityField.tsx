@@ -1,7 +1,7 @@
 import { MoneyField, type MoneyFieldProps } from '@/ui/fields/MoneyField'
 import { quantityIn } from './quantities'
 
-/** A quantity beside which its unit is chosen. It holds the text as typed: see `quantityIn`. */
+/** A quantity with its unit beside it. It holds the text as typed: see `quantityIn`. */
 export const QuantityField = ({
   unit,
   ...field

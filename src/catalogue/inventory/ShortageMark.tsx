@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-react'
 import type { Shortage } from '@/store/stock/inventoryRecords'
 import { cx } from '@/ui/cx'
 
-/** Stands before the stock, for whoever doesn't see the row's tint. */
+/** A sign before the stock, for people who can't tell the row's tint. */
 export const ShortageMark = ({ of: shortage }: { of: Shortage | null }) =>
   shortage && (
     <TriangleAlert

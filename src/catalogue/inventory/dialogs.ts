@@ -4,7 +4,7 @@ import type { Recipe } from '@/store/stock/inventoryRecords'
 
 export interface InventoryDialogs {
   fullInventory: void
-  /** Null for a new one. */
+  /** Null for a new recipe. */
   recipe: Recipe | null
   crafting: Recipe
 }

@@ -17,7 +17,7 @@ export const FRESH_MOVEMENT: GiftLossValues = {
   pin: '',
 }
 
-/** The movement, or what it lacks in the user's words. */
+/** The movement as it is sent, or a text that says what is missing. */
 export function movementOf(
   { type, note, ...typed }: GiftLossValues,
   product: Product | undefined,

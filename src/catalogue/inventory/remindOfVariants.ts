@@ -8,8 +8,8 @@ import { isCountedByVariants } from './quantities'
 const REMINDER_MS = 10_000
 
 /**
- * After a change of a product's own stock: of one that is counted by variants only theirs can be
- * sold, and neither a batch nor a loss names any.
+ * Reminds staff of the variants after a batch or a loss has changed a product's own stock. If the product is
+ * counted by variants, only their stock can be sold.
  */
 export function remindOfVariants(id: WireId, whatToDo: string): void {
   const remind = async () => {

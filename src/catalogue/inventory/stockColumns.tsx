@@ -18,7 +18,7 @@ import type { Corrections } from './useCorrections'
 
 const detail = { isNumber: true, isOffCards: true }
 
-/** What both tables say about the stock itself. */
+/** The columns on stock that both tables have. */
 const stockColumns = <Row extends Ingredient>(
   corrections: Corrections,
   countedOf: (row: Row) => unknown,
@@ -60,7 +60,7 @@ const stockColumns = <Row extends Ingredient>(
   },
 ]
 
-/** A cost for each unit; for grams and millilitres also its thousandth. */
+/** A cost for each unit; for kilograms and litres also for each gram and millilitre. */
 function costIn(currency: string, decimals: number, cost: number, unit: Ingredient['unit']) {
   const parts = measureOf(unit)?.parts ?? 1
   return (

@@ -5,12 +5,12 @@ import type { Ingredient, InventoryItem, Shortage } from '@/store/stock/inventor
 import { sortRows } from '@/ui/lists/tableColumns'
 import type { Stock } from './useStock'
 
-/** A bodega has thousands, and counts one at a time; whoever has few finds them without a search. */
+/** A short list needs no search; a large store has thousands of rows. */
 export const needsSearch = ({ products, ingredients }: Stock): boolean =>
   products.length + ingredients.length > 50
 export const stockSearch = searchIn(({ name }: { name?: string | null }) => [name])
 
-/** A service never runs out, nor does what the store sells without counting it. */
+/** Whether a product can run out: not a service, nor one that the store sells without counting. */
 const isCounted = ({ product_type, stock }: Product) =>
   product_type !== 'service' && toNumber(stock, null) !== null
 
@@ -40,7 +40,7 @@ export const inventoryItemsOf = (
   })),
 ]
 
-/** Besides the order by name, in which the table begins. */
+/** The orders to choose from; at first the table is sorted by name. */
 export const STOCK_ORDERS = [
   { value: '-name', label: 'Nombre Z-A' },
   { value: '-stock', label: 'Mayor stock' },
@@ -55,13 +55,13 @@ export const arrangeItems = (items: readonly InventoryItem[], type: string, orde
     order.startsWith('-'),
   )
 
-/** What can be counted on: the emergency figure while there is one, else what was counted. */
+/** The stock to count on: the emergency figure if there is one, else the counted stock. */
 export const availableStock = (row: Ingredient & Pick<Product, 'stock'>): number =>
   toNumber(row.override_stock) > 0
     ? toNumber(row.override_stock)
     : toNumber(row.current_stock ?? row.stock)
 
-/** What has run out, and what soon will. */
+/** Whether an item has run out, or will soon. */
 export function shortageOf(row: Ingredient & Pick<Product, 'stock'>): Shortage | null {
   const available = availableStock(row)
   if (available <= 0) return 'bad'

@@ -26,7 +26,7 @@ export interface StockCell {
 
 const keyOf = ({ id, field }: StockCell) => `${id}:${field}`
 
-/** Corrects a table's records in place: one cell open at a time, one field to a request. */
+/** Corrects a table's figures in place: one open cell at a time, and one field in each request. */
 export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' | 'product') {
   const queryClient = useQueryClient()
   const [edited, setEdited] = useState<string | null>(null)
@@ -48,12 +48,12 @@ export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' 
     success: (_, { field }) => `${FIELD_LABELS[field]} actualizado`,
     failure: 'No se pudo actualizar',
     onSuccess: (_, cell) => {
-      // The cell would else close on its old figure, until the list is read again.
+      // Shows the new figure at once; the cell would otherwise show the old one until the list was read again.
       queryClient.setQueryData<Ingredient[]>([...queryKey], (rows) =>
         rows?.map((row) => (sameId(row.id, cell.id) ? { ...row, [cell.field]: cell.value } : row)),
       )
       setEdited((now) => (now === keyOf(cell) ? null : now))
-      // It is only noted here: whoever has counted the shelf would leave the shop as it was.
+      // This figure doesn't change what the shop can sell, so staff are told where to change that.
       if (isProduct && cell.field === 'override_stock') {
         toast('El stock real se cambia en «Productos».', { duration: HINT_MS })
       }

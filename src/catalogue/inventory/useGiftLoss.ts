@@ -14,17 +14,17 @@ import { tidyQuantity } from '@/store/stock/stockUnits'
 import { readsOfProducts } from '../productWrites'
 import { remindOfVariants } from './remindOfVariants'
 
-/** What the browser keeps until the outcome is known: never the PIN. */
+/** What the browser keeps until the outcome is known. It never holds the PIN. */
 type Movement = Omit<GiftLossMovement, 'store_pin'>
 
 interface Outcome {
-  /** Set where no answer came, and only the stock tells. */
+  /** How the stock has fallen, if no answer came and only the stock can tell the outcome. */
   fall?: { from: number; to: number }
 }
 
 /**
- * No read lists gifts and losses, so after a lost answer the product's stock tells. A sale of the
- * same moment looks alike: the toast names the figures that it goes by.
+ * Records a gift or a loss. No read lists them, so after a lost answer the product's stock has to tell. A sale at
+ * the same moment looks the same, so the toast names the figures.
  */
 export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure: () => void }) {
   const pin = useRef('')
@@ -33,7 +33,7 @@ export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure
     const products = await readNow(listed)
     return toNumber(products.find(({ id }) => sameId(id, product_id))?.stock)
   }
-  // No list shows it later on, and the next product is one line beside.
+  // The toast names product and quantity: no list shows them later, and a wrong product is quickly chosen.
   const whatLeft = ({ product_id, qty }: Movement) => {
     const products = appQueryClient.getQueryData(listed.queryKey)
     const name = products?.find(({ id }) => sameId(id, product_id))?.name
@@ -43,7 +43,7 @@ export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure
     name: `gift-loss:${store.id}`,
     send: async (movement: Movement): Promise<Outcome> => {
       const body: GiftLossMovement = { ...movement, store_pin: pin.current }
-      // A wrong PIN comes as a 403, and is told in the back end's own words.
+      // A wrong PIN is answered with 403, and the back end's own text is shown.
       await http.post(`${inventoryPath(store.id)}/gift-loss`, body, { __suppress403Toast: true })
       return {}
     },

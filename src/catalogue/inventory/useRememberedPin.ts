@@ -12,7 +12,7 @@ export function useRememberedPin() {
   }, [held])
   return {
     isHeld: held !== null,
-    // The timer of a sleeping tablet comes late.
+    // Also checks the time, as timers are late on a tablet that has slept.
     read: () => (held && Date.now() < held.until ? held.pin : null),
     remember: (pin: string) => setHeld({ pin, until: Date.now() + REMEMBERED_MS }),
     forget: () => setHeld(null),

@@ -13,7 +13,7 @@ export interface Stock {
 
 export const STOCK_FAILURE = 'No pudimos cargar el inventario'
 
-/** Products and ingredients as one read: half an inventory would pass for the whole. */
+/** Products and ingredients as one read, so that half an inventory never passes for the whole. */
 export function useStock(storeId: WireId): Read<Stock> {
   const productRead = useQuery(productQueries.light(storeId))
   const ingredientRead = useQuery(inventoryQueries.ingredients(storeId))

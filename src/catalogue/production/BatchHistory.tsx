@@ -33,7 +33,7 @@ const COLUMNS: Column<ProductionBatch>[] = [
 ]
 
 export function BatchHistory({ storeId }: { storeId: WireId }) {
-  // Whoever misses what was noted on a phone would note it again, and neither can be taken back.
+  // A batch noted on another phone must show up here, or staff would note it twice: none can be taken back.
   const refetchInterval = pollEvery(60_000)
   const read = useQuery({ ...inventoryQueries.batches(storeId), refetchInterval })
   return (

@@ -10,7 +10,7 @@ import { amountOf, type Material, outputOf, runsFromAmounts, shortfallOf } from 
 export interface CraftingValues {
   mode: 'byProduction' | 'byIngredients'
   quantity: string
-  /** What was typed, by a material's key. */
+  /** The typed amounts, by the key of their material. */
   amounts: Record<string, string>
   notes: string
 }

@@ -34,7 +34,7 @@ import { ComponentFields, TargetFields } from './RecipeFields'
 
 interface EditorProps extends DialogControl {
   storeId: WireId
-  /** Null for a new one. */
+  /** Null for a new recipe. */
   recipe: Recipe | null
   onRequestCraft: (recipe: Recipe) => void
 }
@@ -61,7 +61,7 @@ const withDetail = (listed: Recipe, { recipe, items }: RecipeDetail = {}): Recip
   items: items ?? listed.items,
 })
 
-/** The recipe as it is stored now; the list's copy until that is read, or if it can't be. */
+/** The stored recipe; until it is read, or if that fails, the list's copy. */
 function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
   const { data, error, isLoading } = useQuery({
     ...inventoryQueries.recipe(storeId, listed?.id ?? ''),
@@ -81,9 +81,9 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
         bodyOf({ ...draftOf(today), ...changes }, today?.metadata)
       if (recipe) {
         return orSentAgain(async () => {
-          // All of it travels, and it lies open while people cook: amounts corrected since must stay.
+          // The whole recipe is sent, from a form that may stay open for hours: others' corrections must be kept.
           const reading = storedNow(inventoryQueries.recipe(storeId, recipe.id))
-          // Where that can't be read, the form shows the list's copy, which can be saved, too.
+          // If the stored recipe can't be read, the form's copy from the list is saved.
           const today = withDetail(stored ?? recipe, await reading.catch(() => undefined))
           return http.put(recipePath(storeId, recipe.id), bodyOver(today))
         })
@@ -110,7 +110,7 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     isReady: isOpen && !isLoading,
   })
   const recipes = useQuery(inventoryQueries.recipes(storeId))
-  // While a created one closes, the list has it already.
+  // A new recipe is in the list already while its form closes, and would count as its own twin.
   const hasTwin =
     isOpen &&
     recipes.data?.some(

@@ -24,7 +24,7 @@ export function ProductionSection({
   const [typed, setTyped] = useState('')
   const batch = useBatch(store, () => {
     setTyped('')
-    // The outcome of the crafting centre's lost answer may be found here first.
+    // The outcome of a batch from the crafting dialog may become known here first.
     dialogs.close('crafting')
   })
 
@@ -36,7 +36,7 @@ export function ProductionSection({
 
   return (
     <>
-      {/* Outside the card, which is folded on a phone. */}
+      {/* It stands outside the card, which is folded on a phone. */}
       <OpenOutcome of={batch}>{describeBatch}</OpenOutcome>
       <TitledCard
         title="Recetas de producción"

@@ -15,7 +15,7 @@ const TYPES = [
   { value: 'product', label: 'Producto' },
 ] as const
 
-/** One that was deleted stays in sight while it is chosen: else nobody could choose "none" instead. */
+/** The products to choose from. A chosen one that was deleted stays listed, so that it can be deselected. */
 function productChoices(products: Product[], chosen: string) {
   const choices = products.map(({ id, name }) => ({ value: String(id), label: name }))
   const isKnown = !chosen || choices.some(({ value }) => value === chosen)

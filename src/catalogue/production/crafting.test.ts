@@ -20,7 +20,7 @@ const materials = (...uses: Use[]) => {
 
 test.each<[string, Use[], number]>([
   [
-    'the scarcest decides',
+    'the scarcest material decides',
     [
       ['flour', 2, 'kg'],
       ['sugar', 1, 'kg'],
@@ -28,7 +28,7 @@ test.each<[string, Use[], number]>([
     25,
   ],
   [
-    'what is unknown is missing',
+    'an unknown material counts as missing',
     [
       ['flour', 2, 'kg'],
       ['salt', 1, 'kg'],

@@ -4,7 +4,7 @@ import type { InventorySnapshot, Recipe } from '@/store/stock/inventoryRecords'
 import { convertQuantity, countedIn, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Stock } from '../inventory/useStock'
 
-/** What one run of a recipe needs of one ingredient or product. Both figures are in `unit`. */
+/** How much one run of a recipe needs of a material, and how much there is. Both are in `unit`. */
 export interface Material {
   key: string
   name: string
@@ -18,7 +18,7 @@ const KINDS = {
   product: { list: 'products', id: 'product_id', unknown: 'Producto desconocido' },
 } as const
 
-/** Rows that draw on the same stock become one material: apart, each would seem covered. */
+/** The materials of a recipe. Rows that use the same stock are added up, or each would seem covered. */
 export function materialsOf(recipe: Recipe, stock: Stock, snapshot: InventorySnapshot): Material[] {
   const materials = new Map<string, Material>()
   for (const item of recipe.items ?? []) {
@@ -44,7 +44,7 @@ export function materialsOf(recipe: Recipe, stock: Stock, snapshot: InventorySna
   return [...materials.values()]
 }
 
-/** How many runs the scarcest material allows; none when nothing sets a limit. */
+/** How many runs the scarcest material allows; null if nothing sets a limit. */
 function runsWith(materials: readonly Material[], amountOf: (material: Material) => number) {
   const runs = materials
     .filter(({ required }) => required > 0)
@@ -55,11 +55,11 @@ function runsWith(materials: readonly Material[], amountOf: (material: Material)
 export const mostRuns = (materials: readonly Material[]) =>
   runsWith(materials, ({ available }) => Math.max(0, available))
 
-/** An amount starts as all there is. */
+/** The typed amount of a material; at first, all there is. */
 export const amountOf = ({ key, available }: Material, typed: Record<string, string>): string =>
   typed[key] ?? String(Math.max(0, available))
 
-/** A material left empty or at 0 sets no limit. */
+/** How many runs the typed amounts allow. An empty amount, or 0, sets no limit. */
 export function runsFromAmounts(materials: readonly Material[], typed: Record<string, string>) {
   const used = (material: Material) => toNumber(amountOf(material, typed))
   return runsWith(
@@ -71,6 +71,6 @@ export function runsFromAmounts(materials: readonly Material[], typed: Record<st
 export const shortfallOf = ({ required, available }: Material, runs: number): number =>
   Math.max(0, tidyQuantity(required * runs - available))
 
-/** Cut, never rounded up: using all there is must not ask for a hair more. */
+/** What so many runs make. It is cut and not rounded up, so that it never needs more than there is. */
 export const outputOf = (recipe: Recipe, runs: number): number =>
   Math.floor(tidyQuantity(toNumber(recipe.yields_quantity) * runs * 1e4)) / 1e4

@@ -47,7 +47,7 @@ test.each([
   expect(bodyOf(draft, {}).metadata?.base_input_quantity).toBe(saved)
 })
 
-test('a save keeps unknown metadata, and drops removed targets and unfinished rows', () => {
+test('saving keeps unknown metadata, and drops removed targets and unfinished rows', () => {
   const metadata = { oven: 220, target_products: [7, 8] }
   const draft = draftOf(
     recipeOf(

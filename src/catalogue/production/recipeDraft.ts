@@ -9,7 +9,7 @@ import { quantityIn, typedQuantity } from '../inventory/quantities'
 export interface ComponentRow {
   key: WireId
   type: RecipeItem['component_type']
-  /** Of the ingredient or the product, as `type` says. */
+  /** The id of an ingredient or a product, depending on `type`. */
   sourceId: string
   quantity: string
   unit: string
@@ -20,17 +20,17 @@ interface BaseInput {
   unit: string
 }
 
-/** A recipe as it is typed. */
+/** A recipe as typed. */
 export interface RecipeDraft {
   name: string
   description: string
-  /** The main one first; "" where none is chosen. */
+  /** The products that the recipe makes, the main one first; "" where none is chosen. */
   targets: string[]
   yieldsQuantity: string
   yieldsUnit: string
   yieldNotes: string
   components: ComponentRow[]
-  /** A stored base input that isn't the components' sum: it was measured, and stays. */
+  /** A stored base input that differs from the sum of the components: it was measured, so it stays. */
   measuredInput: BaseInput | null
 }
 
@@ -44,8 +44,8 @@ const yieldOf = ({ yieldsQuantity: quantity, yieldsUnit: unit }: RecipeDraft) =>
   amountIn({ quantity, unit })
 
 /**
- * What one run adds to the stock of what it makes, where that isn't counted by weight: of 10 kg of cheese
- * that is sold by 100 g, nine would seem to be gone.
+ * Says how much one run adds to a stock that isn't counted by weight: 10 kg of cheese add 10 to a stock of
+ * pieces, though it may be sold by 100 g.
  */
 export function stockNote(draft: RecipeDraft, products: readonly Product[]): string | null {
   const product = products.find(({ id }) => sameId(id, draft.targets[0]))
@@ -67,7 +67,7 @@ function rowOf(item: RecipeItem, position: number): ComponentRow {
   }
 }
 
-/** The weight of the components, a litre counting as a kilogram; in litres if all are liquid. */
+/** The weight of all components, a litre counting as a kilogram; in litres if all are liquid. */
 function sumOfComponents(rows: readonly ComponentRow[]): BaseInput {
   const weighed = rows.flatMap((row) => {
     const [measure, quantity] = [measureOf(row.unit), amountIn(row)]
@@ -102,7 +102,7 @@ export function draftOf(recipe: Recipe | null): RecipeDraft {
 
 const baseInputOf = (draft: RecipeDraft) => draft.measuredInput ?? sumOfComponents(draft.components)
 
-/** "18 L desde 22 kg (0,8182 L/kg)"; nothing until both sides are known. */
+/** "18 L desde 22 kg (0,8182 L/kg)"; null until both sides are known. */
 export function technicalYieldOf(draft: RecipeDraft): string | null {
   const output = yieldOf(draft)
   const input = baseInputOf(draft)
@@ -130,7 +130,7 @@ export const checkRecipe = (draft: RecipeDraft) => ({
   components: itemsOf(draft.components).length === 0 && 'Agrega al menos un componente válido',
 })
 
-/** What the editor doesn't know of the stored metadata is carried through. */
+/** The recipe as it is sent. Metadata that the editor doesn't know is kept. */
 export function bodyOf(draft: RecipeDraft, stored: Recipe['metadata']): RecipeBody {
   const targets = draft.targets.filter(Boolean)
   const input = baseInputOf(draft)

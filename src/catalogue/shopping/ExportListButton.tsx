@@ -19,7 +19,7 @@ async function saveListPdf(items: readonly ShoppingListItem[]): Promise<void> {
     y = TOP
   }
   for (const [supplier, lines] of bySupplier(items)) {
-    // A supplier's name stays with its first line.
+    // A supplier's name never ends a page without its first line.
     makeRoom(HEADING)
     pdf.put(`Proveedor: ${supplier}`, 10, y, { size: 9, isBold: true })
     y += HEADING
@@ -37,7 +37,7 @@ async function saveListPdf(items: readonly ShoppingListItem[]): Promise<void> {
   pdf.save('lista-compras.pdf')
 }
 
-/** `read` gives the list as it is once somebody presses. */
+/** `read` gives the list as it is when the button is pressed. */
 export function ExportListButton({
   read,
   ...button

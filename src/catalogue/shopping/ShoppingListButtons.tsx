@@ -5,12 +5,12 @@ import { Button } from '@/ui/Button'
 import { ExportListButton } from './ExportListButton'
 import { shoppingQueries } from './queries'
 
-/** The stock table's ways to the list that its "+ Pedido" fills. */
+/** Buttons that open and print the list that the stock table's "+ Pedido" fills. */
 export function ShoppingListButtons({ dashboard: { store, access, dialogs } }: DashboardTabProps) {
   const enabled = access.canManageInventory
   const query = shoppingQueries.active(store.id)
   const items = useQuery({ ...query, enabled }).data?.items
-  // Whoever walks along the shelves with a phone prints here what it has put on the list.
+  // Read again before printing, as lines may have been added on a phone.
   const read = async () => (await readNow(query)).items
   return (
     <>

@@ -12,7 +12,7 @@ import type {
 
 const HISTORY_DAYS = 90
 
-/** The list that is being filled; it has no id until its first line. */
+/** The list that is being filled. It has no id until its first line is added. */
 export interface ActiveList {
   id: WireId | null
   status: ShoppingListStatus
@@ -52,7 +52,7 @@ export const shoppingQueries = {
       },
     }),
 
-  /** Only a help: without it, the line is added all the same. */
+  /** Only a help: the line can be added without it. */
   suggestion: (storeId: WireId, productId: WireId) =>
     queryOptions({
       queryKey: [...suggestionsOf(storeId), productId],

@@ -19,7 +19,7 @@ test.each([
   [[2, '1.5', 1.5, 3, 3], 1, 3],
   [[null, 2], 1, undefined],
   [[null, null], undefined, undefined],
-])('of the costs %j the cheapest is %s and the dearest %s', (costs, low, high) => {
+])('with the costs %j, the cheapest is %s and the dearest %s', (costs, low, high) => {
   const { cheapest, dearest } = priceExtremes(
     costs.map((unit_cost_usdt, supplier_id) => ({ supplier_id, unit_cost_usdt })),
   )

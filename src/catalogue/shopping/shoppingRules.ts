@@ -2,17 +2,17 @@ import { positive, toNumber } from '@/core/numbers'
 import type { InventoryItem } from '@/store/stock/inventoryRecords'
 import type { PurchaseSuggestion, ShoppingListItem, SupplierPrice } from '../shoppingRecords'
 
-/** What is missing to the alert minimum, else what is usually bought, else one. */
+/** What is missing up to the alert minimum, else the usual quantity, else one. */
 export function proposedQuantity(
   { stock, min_stock_alert }: Pick<InventoryItem, 'stock' | 'min_stock_alert'>,
   history: PurchaseSuggestion,
 ): number {
-  // In thousandths, so that 1 kg less 0.7 is 0.3.
+  // Rounded to thousandths, so that 1 kg less 0.7 is 0.3.
   const deficit = min_stock_alert > 0 ? Math.round((min_stock_alert - stock) * 1000) / 1000 : 0
   return positive(deficit) ?? positive(history.suggested_quantity) ?? 1
 }
 
-/** The earlier one wins a tie, and nobody is both. */
+/** The cheapest and the dearest supplier. The first of equal ones counts, and no supplier is both. */
 export function priceExtremes(suppliers: readonly SupplierPrice[]) {
   const costOf = (one: SupplierPrice) => toNumber(one.unit_cost_usdt, null)
   const costs = suppliers.flatMap((one) => costOf(one) ?? [])
@@ -21,7 +21,7 @@ export function priceExtremes(suppliers: readonly SupplierPrice[]) {
   return { cheapest, dearest: dearest === cheapest ? undefined : dearest }
 }
 
-/** Groups in the order of their first line. */
+/** The lines by supplier, in the order of each supplier's first line. */
 export function bySupplier(items: readonly ShoppingListItem[]): [string, ShoppingListItem[]][] {
   const groups = new Map<string, ShoppingListItem[]>()
   for (const item of items) {

@@ -6,14 +6,14 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { NewShoppingListItem } from '../shoppingRecords'
 import { createList, listPath, shoppingQueries } from './queries'
 
-/** Puts a line on the list that is being filled. After a lost answer, the list tells whether it came. */
+/** Adds a line to the list that is being filled. After a lost answer, the list tells whether it has arrived. */
 export function useAddLine(storeId: WireId, itemId: WireId, onAdded: () => void) {
   const queryClient = useQueryClient()
   const active = shoppingQueries.active(storeId)
   return useCheckedWrite({
     name: `shopping-line:${storeId}:${itemId}`,
     ...byNewRow({
-      // Before the sending it also tells of a list that a colleague has begun or put away.
+      // Reading it first also shows whether a colleague has begun or put away a list.
       read: async () => (await readNow(active)).items,
       fits: ({ item_name }, line: NewShoppingListItem) => item_name === line.item_name,
     }),

@@ -34,7 +34,7 @@ export function PlanForm({
 }: {
   store: Store
   editor: PlanEditor
-  /** The services that may get this plan. */
+  /** The services that can get this plan. */
   choices: Product[]
   haveChoicesFailed: boolean
 }) {
@@ -42,11 +42,11 @@ export function PlanForm({
   const id = useId()
   const { create, update, remove } = usePlanWrites(store)
   const isSaving = create.isRunning || update.isRunning
-  // Its hour may pass between the new date and the save, and nobody would have been asked about them.
+  // Checked every second, as the departure's time may pass between the typing and the save.
   const left = leftBehind(plan, draft, useNow(1000, backendNow))
-  // For this departure alone: the next one may sail.
+  // The tick holds only for this departure: the next one may leave as planned.
   const departure = `${productId} ${plan?.departure_at}`
-  // Without it, the new date that a dropped page brings back would leave them behind.
+  // The tick is kept too: a new date that comes back without it would leave the travellers behind.
   const workName = `called-off:${store.id}`
   const ticked = useWorkFromBefore(workName, like({ departure: '' }), AN_HOUR_MS)
   const [calledOff, setCalledOff] = useState(ticked?.departure ?? '')
@@ -70,7 +70,7 @@ export function PlanForm({
     if (await isSaved) editor.markPublished()
   }
   const deletePlan = async () => {
-    // Its name stands a long way up, and another departure may have the same.
+    // Names the departure, as the plan's name is out of sight, and several plans may share it.
     const which = [plan?.product_name, formatDateTime(clockTimeOf(plan?.departure_at))]
     const question = `¿Eliminar este plan de viaje?\n${which.filter(Boolean).join(' · ')}`
     if (window.confirm(question) && (await remove.run(productId))) editor.markDeleted()

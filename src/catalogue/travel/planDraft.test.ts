@@ -10,7 +10,7 @@ import {
   restored,
 } from './planDraft'
 
-test('a plan goes through its form unchanged, and empty fields get their own empty value', () => {
+test('a plan comes out of its form unchanged, and each empty field has its own empty value', () => {
   const plan = {
     destination: 'Mérida',
     departure_at: '2027-02-12T07:05',
@@ -30,7 +30,7 @@ test('a plan goes through its form unchanged, and empty fields get their own emp
   })
 })
 
-test('an agency abroad that corrects a plan leaves its departure where it was', () => {
+test('a plan that is corrected abroad keeps its departure time', () => {
   vi.stubEnv('TZ', 'Europe/Madrid')
   const sent = (departure_at: string) => bodyOf(draftOf({ departure_at })).departure_at
   expect(sent('2027-02-12T12:00:00.000Z')).toBe('2027-02-12T08:00')
@@ -66,7 +66,7 @@ test.each([
   ).toBe(text),
 )
 
-test('people who have a seat are moved only on purpose', () => {
+test('moving a departure with sold seats asks first', () => {
   const next = { departure_at: '2099-02-20T08:00' }
   const asks = (departure_at: string, booked_count: number) =>
     questionBeforeMoving({ departure_at, booked_count }, next) !== null
@@ -81,7 +81,7 @@ test('people who have a seat are moved only on purpose', () => {
   answerAt(new Date().toUTCString())
 })
 
-test('a moment that has passed is doubtful, and none whose year is still being typed', () => {
+test('a past time is doubtful, but not while its year is still being typed', () => {
   const doubtful = [
     '2026-01-15T08:00',
     '0026-01-15T08:00',
@@ -98,7 +98,7 @@ test('a moment that has passed is doubtful, and none whose year is still being t
   ])
 })
 
-test('whose departure was called off after its hour can go on the next, also while nobody knows when', () => {
+test('travellers of a departure called off late can go on the next, even without a date', () => {
   const plan = { departure_at: '2026-02-13T08:00', booked_count: 3 }
   const offered = ['2099-02-20T08:00', '', plan.departure_at, '2026-02-14T08:00'].map(
     (departure_at) => leftBehind(plan, { departure_at }) !== null,
@@ -109,7 +109,7 @@ test('whose departure was called off after its hour can go on the next, also whi
   ).toBeNull()
 })
 
-test('a stored draft gives only what the form can hold', () =>
+test('a stored draft gives only the fields of the form', () =>
   expect(restored({ total_capacity: 20, origin: null, faq: [], other: 'x' })).toEqual({
     total_capacity: '20',
   }))

@@ -9,7 +9,7 @@ import { sameId } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
 import { type FieldKind, PLAN_FIELDS, type PlanField } from './planFields'
 
-/** A plan as its form holds it. */
+/** A travel plan as its form holds it. */
 export type TravelPlanDraft = Record<PlanField[0], string> & {
   is_active: boolean
   is_public_visible: boolean
@@ -20,7 +20,7 @@ export const planIn = (plans: readonly TravelPlan[], productId: string) =>
 
 const entriesOf = (lines: unknown[]) => lines.map((line) => String(line).trim()).filter(Boolean)
 
-/** "2027-02-12T08:00". A time is sent without a zone and read as Venezuela's, wherever it is typed. */
+/** "2027-02-12T08:00", as a field takes it. The time is Venezuela's, wherever it is typed. */
 export const clockTimeOf = (value: string | null | undefined): string =>
   toDate(storeClock(value))
     ?.toLocaleString('sv', { dateStyle: 'short', timeStyle: 'short' })
@@ -49,7 +49,7 @@ export const draftOf = (plan: TravelPlan = {}): TravelPlanDraft =>
     is_public_visible: plan.is_public_visible === true,
   }) as TravelPlanDraft
 
-/** Undefined for a text that isn't JSON. */
+/** The value of a JSON text; undefined if the text isn't JSON. */
 function jsonIn(text: string, whenEmpty: object): unknown {
   try {
     return text.trim() ? JSON.parse(text) : whenEmpty
@@ -89,10 +89,10 @@ function objectionTo([name, kind, label]: PlanField, draft: TravelPlanDraft): st
   const value = valueOf(kind, text)
   const badLink = `${label}: usa una dirección que empiece con https://`
   if (name === 'destination') return !text.trim() && 'El destino es obligatorio'
-  // Without one, seats would be sold without end.
+  // Without a capacity, seats would be sold without limit.
   if (name === 'total_capacity') return !positive(value) && 'Escribe la capacidad total del viaje'
   if (name === 'return_at') {
-    // A weekly trip's next date keeps the last one's.
+    // Moving a weekly trip to its next date leaves the last return in place, which is then too early.
     const isEarlier = withCentury(text) < withCentury(draft.departure_at)
     return text !== '' && isEarlier && 'El retorno es antes de la salida'
   }
@@ -114,19 +114,19 @@ export function firstObjection(draft: TravelPlanDraft) {
   }).at(0)
 }
 
-/** By the clock in Venezuela, as the back end counts: many a phone is an hour off, or set to another zone. */
+/** Whether a time has passed by the back end's clock in Venezuela, as a phone's own may be wrong. */
 const isPast = (time: string, now = backendNow()): boolean => {
   const moment = typedDay(time)
   return moment !== '' && moment <= clockTimeOf(new Date(now).toISOString())
 }
 
-/** Said below the departure and the booking deadline: a trip that keeps an old one is sold to nobody. */
+/** Warns below the departure and the booking deadline: a trip with a past one can't be booked. */
 export const pastDoubt = (time: string): string | false =>
   isPast(time) && 'Ya pasó: nadie puede reservar.'
 
 /**
- * Asked before the departure changes for people who have a seat: whoever only plans the next date would
- * have them miss theirs. Once a trip has left, another date is another trip.
+ * Asks before a departure with sold seats is moved: it may have been meant for the next trip. A departure that
+ * has left needs no question, as another date is another trip.
  */
 export function questionBeforeMoving(
   plan: TravelPlan | undefined,
@@ -139,8 +139,8 @@ export function questionBeforeMoving(
 }
 
 /**
- * Whom another departure would leave behind: by the clock theirs has left, but the wind may have kept the
- * boat in port.
+ * Offers to take the travellers of a past departure along to a new date; null if there are none. They have left
+ * already, unless the trip was called off, for example because of the wind.
  */
 export function leftBehind(
   plan: TravelPlan | undefined,
@@ -153,7 +153,7 @@ export function leftBehind(
   return `La salida del ${formatMoment(known)} se suspendió: ${countOf(sold, 'cupo vendido pasa', 'cupos vendidos pasan')} a la nueva fecha`
 }
 
-/** What can be trusted of a stored draft: its known fields, the numbers among them as text. */
+/** The usable part of a stored draft: its known fields, with numbers as text. */
 export function restored(stored: unknown): Partial<TravelPlanDraft> {
   const held = (stored ?? {}) as Record<string, unknown>
   return Object.fromEntries(

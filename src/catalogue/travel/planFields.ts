@@ -5,7 +5,7 @@ export type FieldKind = 'text' | 'prose' | 'link' | 'moment' | 'count' | 'lines'
 
 type Field = readonly [name: keyof TravelPlan, kind: FieldKind, label: string, example?: string]
 
-/** Every typed field of a plan, in the form's order; the draft and the body follow from it. */
+/** All fields of a plan that can be typed, in the form's order; draft and body are made from it. */
 export const PLAN_SECTIONS = [
   {
     title: 'El viaje',

@@ -21,7 +21,7 @@ export const travelPlansQuery = (storeId: WireId) =>
           isPolled: true,
         })
         .then(listOf),
-    // Seats are sold meanwhile, and whoever moves a departure is asked about them.
+    // Seats may be sold meanwhile, and the question before moving a departure needs their number.
     refetchInterval: pollEvery(60_000),
   })
 
@@ -39,7 +39,7 @@ interface PlanChange {
 
 const pathOf = (productId: string) => apiPath`/api/store/product/${productId}/travel-plan`
 
-/** Each shows in the list at once: the form, which follows the list, would else jump back. */
+/** Each change shows in the list at once, as the form follows the list and would otherwise jump back. */
 export function usePlanWrites(store: Store) {
   const queryClient = useQueryClient()
   const query = travelPlansQuery(store.id)
@@ -60,8 +60,8 @@ export function usePlanWrites(store: Store) {
         changeList((plans) => [...plans, { ...data, product_id: productId }]),
     }),
     update: useWrite({
-      // All of a plan travels: a departure that a colleague has moved must not be put back, or its
-      // travellers would come on the wrong day.
+      // The whole plan is sent, so it is made from the stored one: otherwise a departure that a colleague has moved
+      // would be moved back.
       send: ({ productId, shown, changes, keepsTravellers }: PlanChange) =>
         orSentAgain(async () => {
           const today = planIn(await storedNow(query), productId) ?? shown

@@ -15,18 +15,18 @@ const AUTOSAVE_MS = 500
 interface Editing {
   /** Empty while no product is chosen. */
   productId: string
-  /** Laid over the product's plan, or over the empty form. */
+  /** The typed fields, laid over the product's plan or an empty form. */
   edits: Partial<TravelPlanDraft>
   status: string
-  /** There are changes that the device doesn't hold yet. */
+  /** Whether the device doesn't hold the latest changes yet. */
   isUnstored?: boolean
 }
 
-/** Changes of a plan that the phone has dropped with the page. */
+/** Changes to a stored plan that were lost when the phone dropped the page. */
 interface Dropped {
   productId: string
   typed: Editing['edits']
-  /** What the same fields had held. */
+  /** The stored values of the same fields at that time. */
   over: Editing['edits']
 }
 
@@ -57,12 +57,12 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   const plan = planOf(productId)
   const known = draftOf(plan)
   const draft = { ...known, ...edits }
-  // Without what was typed back: a colleague may have changed that meanwhile.
+  // Fields that were typed back to their old value are no changes: a colleague may have changed them since.
   const changes = fieldsWhere(edits, (name) => edits[name] !== known[name])
   const store = () => writeStored(keyOf(productId), { productId, ...draft })
   const forget = () => writeStored(keyOf(productId), null)
 
-  // The draft above is not for a plan that exists already.
+  // Changes to a stored plan are kept here, as the draft above is only for new ones.
   const workName = `plan:${storeId}`
   const [dropped, setDropped] = useState(useWorkFromBefore(workName, droppedWork, AN_HOUR_MS))
   if (dropped && plans.length > 0) {
@@ -75,7 +75,7 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   }
   const over = fieldsWhere(known, (name) => name in changes)
   const isWork = plan !== undefined && hasAny(changes)
-  // Whoever looks at an order before the plans are read still finds them later.
+  // Dropped changes stay kept until the plans have been read, even if the user leaves before.
   useKeptWork<Dropped>(
     dropped ? null : workName,
     isWork ? { productId, typed: changes, over } : null,
@@ -91,11 +91,11 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     draft,
     changes,
     status,
-    /** They are offered again only where the phone has dropped the page: leaving loses them. */
+    /** Whether leaving loses changes to a stored plan. They only come back if the phone has dropped the page. */
     isUnsaved: plan !== undefined && hasAny(edits),
     edit: (typed: Editing['edits']) => {
       const next = { ...edits, ...typed }
-      // What is typed back would hide, and undo, what a colleague puts there later.
+      // A field typed back to its old value is no change, and must not undo what a colleague enters there later.
       const changed = fieldsWhere(next, (name) => next[name] !== known[name])
       setEditing({ ...editing, edits: changed, isUnstored: true })
     },
@@ -127,7 +127,7 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
       ),
     markPublished: () => {
       forget()
-      // What was typed while it was on its way stays.
+      // Fields typed while the plan was being sent stay.
       setEditing((now) =>
         now.edits === edits ? { productId, edits: {}, status: 'Publicado / sincronizado' } : now,
       )
