@@ -103,7 +103,7 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     select: (next: string) => {
       if (next === productId || !mayLeave()) return
       if (isUnstored) store()
-      // What was typed before any product was chosen is meant for the one chosen now.
+      // Fields typed before a product was chosen are taken over to the chosen one.
       const carried = productId ? restored({ total_capacity: draft.total_capacity }) : edits
       const nextEditing = opened(next, next ? carried : {})
       if (!productId && nextEditing.isUnstored) forget()
