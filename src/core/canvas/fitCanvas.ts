@@ -1,7 +1,7 @@
 /**
- * Gives a canvas as many pixels as the screen has where it lies, now and whenever that changes; one
- * draws in layout pixels. `onSize` hears the size before the next frame, for a new canvas is empty.
- * `finest` is the most canvas pixels for each of them: a cheap phone can't fill all that it has.
+ * Keeps a canvas as sharp as the screen, also when its size changes; one draws in layout pixels.
+ * `onSize` gets each new size before the next frame, because a resized canvas is empty. `finest` is
+ * the most canvas pixels for each layout pixel: a cheap phone can't fill all that its screen has.
  */
 export function fitCanvas(
   canvas: HTMLCanvasElement,
@@ -21,7 +21,7 @@ export function fitCanvas(
     onSize(width, height)
   }
   fit()
-  // Not the window's event: a phone sends that whenever its address bar slides away.
+  // The window's `resize` is no use here: a phone sends it whenever its address bar slides away.
   const watcher = new ResizeObserver(fit)
   watcher.observe(canvas)
   return () => watcher.disconnect()

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { eachFrame } from './eachFrame'
 
-/** Runs `callback` in every frame while the screen is open. A new closure doesn't restart the loop. */
+/** Runs `callback` in every frame. A new closure doesn't restart the loop. */
 export function useAnimationFrame(callback: (ms: number) => void): void {
   const step = useEffectEvent(callback)
   useEffect(() => eachFrame((ms) => step(ms)), [])

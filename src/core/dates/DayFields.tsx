@@ -2,10 +2,10 @@ import { useState } from 'react'
 import { TextField } from '@/ui/fields/TextField'
 import { type DayRange, withCentury } from './dayRange'
 
-/** While its year is being typed, a date passes through the years 2, 20 and 202. */
+/** While a year is being typed, the field's date passes through the years 2, 20 and 202. */
 const isHalfTyped = (day: string) => day.startsWith('0')
 
-/** Two dates in sight, for a period that is typed. `value` is what they begin with. */
+/** Two date fields for a typed period. `value` is what they begin with. */
 export function DayFields({
   value,
   onChange,
@@ -34,7 +34,7 @@ export function DayFields({
   })
   const isBackwards = value.to !== '' && value.to < value.from
   return (
-    // In large letters they stand one below the other: a year would be cut off.
+    // With large letters the two fields wrap, or the year would be cut off.
     <div className="flex flex-wrap items-start gap-2 [&_input]:px-3">
       <TextField label="Desde" {...field('from')} />
       <span aria-hidden className="pt-3 text-faint">

@@ -79,7 +79,7 @@ export function DayRangeChoice({
   )
 }
 
-/** They count once both are typed: half a date is one too, in the year 2. */
+/** Typed dates apply once both are complete: a half-typed one is a date in the year 2. */
 function TypedDays({
   value,
   isRequired,

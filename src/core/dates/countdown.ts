@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { backendNow } from './backendClock'
 
-/** "1:05" for the time left, counting started seconds. */
+/** The time left as "1:05"; a second that has begun counts whole. */
 export function formatCountdown(ms: number): string {
   const seconds = Math.max(0, Math.ceil(ms / 1000))
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
@@ -9,7 +9,9 @@ export function formatCountdown(ms: number): string {
 
 const deviceNow = () => Date.now()
 
-/** The time, looked at anew every so many ms; by this device's clock, unless another one is given. */
+/**
+ * The current time, updated every `everyMs`; by this device's clock, unless another one is given.
+ */
 export function useNow(everyMs: number, clock = deviceNow): number {
   const [now, setNow] = useState(clock)
   useEffect(() => {
@@ -19,11 +21,11 @@ export function useNow(everyMs: number, clock = deviceNow): number {
   return now
 }
 
-/** When today began, also on a page that has been open since yesterday. */
+/** Today's midnight. It moves on by itself on a page that stays open over night. */
 export function useToday(): Date {
   const midnight = new Date(useNow(60_000, backendNow)).setHours(0, 0, 0, 0)
   return new Date(midnight)
 }
 
-/** The ms left until a moment, looked at four times a second. */
+/** The ms left until a moment, updated four times a second. */
 export const useTimeLeft = (endsAt: number): number => Math.max(0, endsAt - useNow(250))

@@ -9,7 +9,7 @@ export interface DayRange {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-/** The day that a moment falls on here; `toISOString` would make it tomorrow from 20:00 on. */
+/** The local day of a moment. `toISOString` would give tomorrow's from 20:00 on. */
 export function dayOf(moment: Parameters<typeof toDate>[0] = backendDate()): string {
   const date = toDate(moment)
   if (!date) return ''
@@ -22,12 +22,12 @@ export function addDays(day: string, days: number): string {
   return date ? dayOf(date.setDate(date.getDate() + days)) : ''
 }
 
-/** Who types "27/12/26" means 2026, and a date field gives the year 26. For days of our own time. */
+/** Turns the year 26 into 2026: a date field takes "27/12/26" for the year 26. */
 export const withCentury = (day: string) => day.replace(/^00(?=[1-9]\d-)/, '20')
 
 /**
- * The days on which a record of `day` is listed. Without one it gets the back end's today: that may
- * be tomorrow here, or yesterday by the time somebody looks.
+ * The days on which to look for a record of `day`. Without a day it is the back end's today, which
+ * may be tomorrow here, or yesterday by the time that somebody looks.
  */
 export const daysAround = (day: string | null | undefined): DayRange =>
   day ? { from: day, to: day } : { from: addDays(dayOf(), -1), to: addDays(dayOf(), 1) }
@@ -43,7 +43,7 @@ export const PERIOD_NAMES = {
 }
 export type Period = keyof typeof PERIOD_NAMES
 
-/** Weeks begin on Monday. The last 30 days are those before today, and today. */
+/** Weeks begin on Monday. The last 30 days include today. */
 export function rangeOf(period: Period, now = backendDate()): DayRange {
   const today = dayOf(now)
   const firstOfMonth = (day: string) => `${day.slice(0, 8)}01`
@@ -60,7 +60,7 @@ export function rangeOf(period: Period, now = backendDate()): DayRange {
   }[period]
 }
 
-/** The first and the last moment of a range, for a call that takes instants; open ends are left out. */
+/** The first and the last moment of a range; an open end is left out. */
 export function instantsOf({ from, to }: DayRange): Partial<DayRange> {
   const end = toDate(to)
   end?.setHours(23, 59, 59, 999)

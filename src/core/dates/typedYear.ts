@@ -4,17 +4,21 @@ import { clockInVenezuela } from './venezuela'
 
 const MOST_DAYS_OFF = 300
 
-/** A typed day or moment; empty while its year is being typed: 2027 is the year 2, 20 and 202 before. */
+/** A typed day; empty while its year is being typed, as 2027 passes through 2, 20 and 202. */
 export const typedDay = (typed = '') => (/^0+(2|20|202)-/.test(typed) ? '' : withCentury(typed))
 
-/** Said below a day that is nearly a year off: in January many type the year that has just ended. */
+/**
+ * A hint below a day that is nearly a year off: in January many type the year that has just ended.
+ */
 export function yearDoubt(typed: string): string | false {
   const day = typedDay(typed)
   const daysOff = Math.abs(Date.parse(day) - Date.parse(dayOf())) / 86_400_000
   return daysOff > MOST_DAYS_OFF && `¿Del ${day.slice(0, 4)}? Revisa el año.`
 }
 
-/** What is typed is a day in Venezuela: past midnight in Madrid, an order for tonight is for yesterday. */
+/**
+ * Whether a typed day is over in Venezuela. After midnight in Madrid, it is still yesterday there.
+ */
 export function hasPassed(typed?: string): boolean {
   const day = typedDay(typed)
   return day !== '' && day < clockInVenezuela(backendNow()).slice(0, 10)

@@ -15,16 +15,16 @@ test.each([
   expect(hourInVenezuela(moment)).toBe(text)
 })
 
-test('an appointment that is read abroad keeps the hour at which somebody at home must come', async () => {
+test('an appointment that is read abroad keeps its hour in Venezuela', async () => {
   vi.stubEnv('TZ', 'Europe/Berlin')
-  // The formatters keep the zone in which they were first used.
+  // The formatters keep the time zone of their first use.
   vi.resetModules()
   const { momentInVenezuela } = await import('./venezuela')
   expect(momentInVenezuela('2026-12-29T15:00:00Z')).toBe('29/12/2026, 11:00 (hora de Venezuela)')
   expect(momentInVenezuela(null)).toBe('-')
 })
 
-test('past midnight in Madrid, an order for tonight is not for a day that has passed', () => {
+test('after midnight in Madrid, tonight in Venezuela has not passed', () => {
   vi.stubEnv('TZ', 'Europe/Madrid')
   vi.useFakeTimers({ now: new Date('2027-01-01T23:30:00Z') })
   expect(['2026-12-31T22:00', '2027-01-01T22:00'].map(hasPassed)).toEqual([true, false])

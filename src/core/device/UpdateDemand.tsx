@@ -7,7 +7,7 @@ const UpdateRequiredModal = lazyPart(() =>
   import('./android/UpdateRequiredModal').then((m) => m.UpdateRequiredModal),
 )
 
-/** Covers the application once the back end no longer takes the installed version. */
+/** Covers the application when the back end no longer accepts the installed version. */
 export function UpdateDemand() {
   const [update, setUpdate] = useState<AppVersionInfo | null>(null)
   useEffect(() => {

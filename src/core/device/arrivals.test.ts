@@ -28,14 +28,14 @@ beforeEach(() => {
   })
 })
 
-test('a notification that starts the application leaves a way back to where the phone had ended it', () => {
+test('from a notification that starts the application, Back leads to the page that was open last', () => {
   lastingDraft('place', like({ path: '' }), 1000, 'local').write({ path: '/market' })
   goOnWhereItWas()
   followArrival('/raffles', '1')
   expect(steps).toEqual(['push /market', 'push /raffles'])
 })
 
-test('a notification leads to its page once, however late the phone tells of it again', () => {
+test('a notification opens its page once, even if the phone reports it again days later', () => {
   followArrival('/raffles', '1')
   followArrival('/market', '2')
   followArrival('/raffles', '1')
@@ -43,28 +43,28 @@ test('a notification leads to its page once, however late the phone tells of it 
   expect(steps).toEqual(['push /raffles', 'push /market', 'push /raffles'])
 })
 
-test('who changed accounts and comes back from the bank goes on there, and not at the link of the one before', () => {
+test('a restart opens the last page of the new account, not the link that had opened the application', () => {
   goOnWhereItWas()
   followArrival(`${SITE}/raffles`)
   // The other account's page loads.
   goOnWhereItWas()
   Object.assign(window.location, { href: `${SITE}/market` })
   hide()
-  // The phone ends the application, and later tells again of what had opened it.
+  // The phone ends the application, and later reports again the link that had opened it.
   sessionStorage.removeItem('tq_started')
   goOnWhereItWas()
   followArrival(`${SITE}/raffles`)
   expect(steps).toEqual(['push /raffles', 'push /market'])
 })
 
-test('who is called to the page that they have open needs no second Back to leave it, and plays on there', () => {
+test('a notification for the page that is open adds no step to the history, and a game goes on', () => {
   Object.assign(window.history, { state: { idx: 3, steps: 2 } })
   followArrival('/', '2')
   expect(steps).toEqual(['replace /'])
   expect(window.history.state).toMatchObject({ idx: 3, steps: 2 })
 })
 
-test('a link that opens the application says who has brought its reader', () => {
+test('a link that opens the application names who invited its reader', () => {
   followArrival(`${SITE}/market?ref=rosa&ruvo=rosa-invita`)
   expect([readReferral(), readInvite()]).toEqual(['rosa', 'rosa-invita'])
   followArrival('https://elsewhere.test/market?ref=carlos')

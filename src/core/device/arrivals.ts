@@ -11,8 +11,8 @@ import { notePage, topLayer, watchNextPage } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
 /**
- * An address of this site as a path, whether it names the public site or the host that only exists
- * inside the Android application; null for any other.
+ * The path of an address of this site; null for any other. The Android application's own host,
+ * which exists only inside it, counts as this site.
  */
 export function ownPath(address: string): string | null {
   const url = parseUrl(address, window.location.href)
@@ -26,32 +26,35 @@ function keepTypedInto(uncover: () => void): void {
   if (!isDialogTypedInto()) uncover()
 }
 
-/** It may be a game that begins, or a match to accept: whoever types must have the time to read it. */
+/**
+ * Closes the dialogs over a page, unless somebody is typing in one: a notice then says that the
+ * page waits. The notice stays long, as the page may be a game that begins.
+ */
 function unlessTypedInto(uncover: () => void): void {
   if (!isDialogTypedInto()) return uncover()
   toast('La página que te espera está detrás de esta ventana.', { duration: 10_000 })
 }
 
-/** Shows the page that is open already: what it waited for has come, below the chat. */
+/** Shows the page below the open dialogs: what it waited for has come. */
 export function uncoverPage(): void {
   watchNextPage(unlessTypedInto)
   notePage()
 }
 
 /**
- * Leads to a page from outside of what is open, also a notice: nothing goes on hiding it. The router hears of
- * it as of a step in the history. False where its reader was asked, and stays to end a match or a form.
+ * Opens a page from outside the router, as a notification does, and closes what covers it. False
+ * where the user was asked and stays, to finish a match or a form.
  */
 export function goTo(address: string, isRedirect = false): boolean {
-  // That page lies outside of the frame, which would go with all that was typed in its dialogs.
+  // `/messages` has no frame, so everything typed in the frame's dialogs would be lost there.
   const path = address === '/messages' ? paths.inbox : address
   const { history, location } = window
-  // Whoever is called back to where they are needs no second step there: Back would seem dead.
+  // A link to the page that is open adds no step: Back would seem dead.
   const isHere = path === location.pathname + location.search + location.hash
   const isInPlace = isRedirect || isHere
   const place: number = history.state?.idx ?? 0
   const state = {
-    // A game's own steps lie there, too: without them it would take this for Back, and end.
+    // A game keeps its own steps in the state: without them it would take this for Back, and end.
     ...(isHere && history.state),
     idx: isInPlace ? place : place + 1,
     key: Math.random().toString(36).slice(2),
@@ -59,11 +62,12 @@ export function goTo(address: string, isRedirect = false): boolean {
   if (isInPlace) history.replaceState(state, '', path)
   else history.pushState(state, '', path)
   if (history.state?.key !== state.key) return false
-  // No page loads that would note who has brought its reader.
+  // No page loads here that would read the invitation from the address.
   const { searchParams } = new URL(path, window.location.href)
   captureInvite(searchParams)
   captureReferral(searchParams.get('ref'))
-  // A tapped notification seemed to do nothing, its page below the chat. What it opens lies above.
+  // An address that opens a dialog leaves the others open: its dialog lies above them. Any other
+  // page would stay hidden below them, as if the tap had done nothing.
   const opensDialog = /[?&](open\w*=|requestId=|tab=(fires|coins)\b)/.test(path)
   watchNextPage(opensDialog ? keepTypedInto : unlessTypedInto)
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
@@ -73,23 +77,26 @@ export function goTo(address: string, isRedirect = false): boolean {
 
 const KEPT_FOR_MS = 15 * 60_000
 const keptPlace = () => lastingDraft('place', like({ path: '' }), KEPT_FOR_MS, 'local')
-/** Only a tab's own storage tells a new start from a page that loads anew. */
+/** Tells a new start from a reload: only a tab's own storage survives a reload and no start. */
 const STARTED = 'tq_started'
-/** The link that had opened the application, whoever uses it since. */
+/** The link that opened the application last, also under another account. */
 const OPENED_BY = 'tq_opened_by'
 
-/** From a start that went on where it was until its user leaves: a link that is opened later is no repetition. */
+/**
+ * Whether this start returned to the last page, and nobody has left it since: only then a link may
+ * be a repetition.
+ */
 let isReturn = false
 
 /**
- * The phone ends the page behind a bank's application, and it would begin at "/" again. So it goes on
- * where it was, once: a page that can't be opened must not come back for ever.
+ * Returns to the page that was open last, as the phone ends the application behind a bank's. It
+ * does so only once: a page that can't be opened must not come back forever.
  */
 export function goOnWhereItWas(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') return
     const place = new URL(window.location.href)
-    // What the address had opened is closed by then, as the inbox that somebody has read.
+    // The dialog that the address had opened is closed by then, as an inbox that was read.
     if (!topLayer()) place.searchParams.delete('open')
     keptPlace().write({ path: place.pathname + place.search })
     isReturn = false
@@ -99,18 +106,18 @@ export function goOnWhereItWas(): void {
   const isStart = window.location.pathname + window.location.search === '/'
   const isNew = readStored(STARTED, 'session') === null
   writeStored(STARTED, '1', 'session')
-  // Pressed once more after that visit, it is no repetition.
+  // A link that is pressed again later is no repetition.
   if (isNew && !kept) writeStored(OPENED_BY, null)
   const path = sitePath(kept?.path)
   if (!isStart || !isNew || !kept || !path) return
-  // These are where a start leads by itself.
+  // A start leads to these by itself.
   if (path === '/' || path === '/lobby') return
   isReturn = true
   window.history.replaceState({ idx: 0 }, '')
   window.history.pushState({ idx: 1 }, '', path)
 }
 
-/** The notifications that were followed. The phone may tell of one again days later. */
+/** The ids of the notifications that were followed: the phone may report one again days later. */
 const FOLLOWED = 'tq_notifications_followed'
 const MOST_KEPT = 20
 
@@ -122,14 +129,13 @@ function wasFollowed(id: string): boolean {
 }
 
 /**
- * Follows a link that opened the application, or a notification, which has an `id`. Started again by the
- * phone, the application also hears again of what had first opened it. A link may have been pressed once
- * more since, a notification can't.
+ * Follows a link that opened the application, or a notification, which has an `id`. After a restart
+ * the phone reports both again: a notification is followed once, a link may be pressed again.
  */
 export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
   if (!path || (id ? wasFollowed(id) : isReturn && readStored(OPENED_BY) === address)) return
   if (!id) writeStored(OPENED_BY, address)
-  // Back leads to where the phone had ended it: somebody may have paid at the bank, and not yet said so here.
+  // Back leads to the last page: somebody may have paid at the bank, and not yet reported it here.
   goTo(path)
 }

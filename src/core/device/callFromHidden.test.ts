@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { http } from '@/core/net/http'
 import { callFromHidden } from './callFromHidden'
 
-test('a match calls a phone in a pocket once, and again to the next turn once its owner has looked', () => {
+test('a match notifies a hidden phone once, and again once its owner has looked', () => {
   const page = Object.assign(new EventTarget(), { hidden: true })
   vi.stubGlobal('document', page)
   const send = vi.spyOn(http, 'post').mockResolvedValue(undefined)
@@ -15,7 +15,7 @@ test('a match calls a phone in a pocket once, and again to the next turn once it
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-test('what a dead line has kept from being read calls only if nothing has called since', async () => {
+test('a message that is read late notifies only if nothing else has since', async () => {
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: true }))
   vi.useFakeTimers()
   const send = vi.spyOn(http, 'post').mockReset().mockResolvedValue(undefined)
@@ -29,7 +29,7 @@ test('what a dead line has kept from being read calls only if nothing has called
   }
 })
 
-test('who has left the computer for the street is called, and nobody who sits at it', () => {
+test('a computer notifies only when nobody sits at it', () => {
   vi.useFakeTimers()
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
   vi.stubGlobal('matchMedia', () => ({ matches: true }))

@@ -1,7 +1,7 @@
 import { isInSocialApp } from '@/core/inApp'
 
-// Back to another site can't be taken back, and Instagram closes its small browser there: so the first
-// page gets a step of its own before it. By a press, since browsers skip steps that nobody asked for.
+// The page can't undo a Back that leads to another site, and Instagram closes its browser then. So
+// the first page gets an extra step before it, by a press: browsers skip steps without one.
 let isFirstPress = true
 
 function layDoorstep({ isTrusted }: Event): void {
@@ -9,7 +9,7 @@ function layDoorstep({ isTrusted }: Event): void {
   if (!isTrusted || !history.state) return
   const { state } = history
   const leadsOut = history.length > 1 || isInSocialApp()
-  // Whoever comes back from the other site stands on the doorstep itself.
+  // Back from the other site leads to that added step itself.
   const isDue = state.isDoorstep || (isFirstPress && !state.idx && leadsOut)
   isFirstPress = false
   if (!isDue) return

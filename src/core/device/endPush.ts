@@ -2,30 +2,30 @@ import { isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/net/failures'
 import { readStored, writeStored } from '@/core/storage'
 
-/** Who gets this device's notifications, by id. */
+/** The id of the user whose notifications this device gets. */
 const HOLDER_KEY = 'tq_push_holder'
-/** Before an id: whether the back end has heard of it isn't sure, as the page may be left meanwhile. */
+/** Stands before an id while the back end may not have registered it yet. */
 const UNSURE = '?'
 
 export const notePushHolder = (id: string | null) => writeStored(HOLDER_KEY, id)
 export const notePushAttempt = (id: string | null) => notePushHolder(UNSURE + (id ?? ''))
 
-/** With a session that ended elsewhere the back end also forgot this device: the next one registers it anew. */
+/** A session that ends elsewhere also ends its notifications: the next one registers anew. */
 export function doubtPush(id: string): void {
   if (readStored(HOLDER_KEY) === id) notePushAttempt(id)
 }
 
-/** Firebase's notifications come through it too, and end with it. */
+/** Firebase's notifications use this subscription too, and end with it. */
 const readSubscription = async () =>
   (await navigator.serviceWorker?.getRegistration())?.pushManager?.getSubscription()
 
 export async function getsPush(id: string): Promise<boolean> {
   if (readStored(HOLDER_KEY) !== id) return false
-  // Whoever blocks notifications ends the browser's subscription, and allowing them brings none back.
+  // Blocking notifications ends the subscription, and allowing them again doesn't restore it.
   return isNativeShell || Boolean(await readSubscription().catch(() => null))
 }
 
-/** Whether this device may still get what is meant for somebody else. */
+/** Whether this device may still get another user's notifications. */
 export function mayGetOthersPush(id: string): boolean {
   const holder = readStored(HOLDER_KEY)
   return holder !== null && holder !== id && holder !== UNSURE + id
@@ -44,5 +44,5 @@ async function end(): Promise<void> {
 
 let ending: Promise<void> | undefined
 
-/** From here on nobody's notifications reach this device, until it is registered again. */
+/** Ends all notifications on this device, until it is registered again. */
 export const endPush = () => (ending ??= end().finally(() => (ending = undefined)))

@@ -2,7 +2,7 @@ import { telegramWebApp } from '@/core/session/telegram'
 import { topLayer } from '@/ui/overlays/closeRequests'
 import { leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
 
-/** A program's own way back takes less than this. */
+/** A move by the program itself takes less than this; a later one is a press of Back. */
 const OWN_MOVE_MS = 1000
 const DOUBLE_PRESS_MS = 500
 
@@ -12,15 +12,15 @@ const stay = () => undefined
 const placeNow = (): number => window.history.state?.idx ?? 0
 
 /**
- * Browsers tell of Back only once they went, or let a page refuse it only once. So where Back closes a
- * dialog or would lose typed work, the page goes forward again before the router hears of it: this
+ * Asks before Back closes a dialog or loses typed work. Browsers tell of Back only afterwards, or
+ * let a page refuse it only once, so the page goes forward again before the router notices: this
  * has to listen first. Links and buttons that would lose work lead nowhere.
  */
 export function guardHistory(): void {
   const { history } = window
   const go = history.go.bind(history)
   const where = () => ({ place: placeNow(), address: window.location.href })
-  /** What the screen shows; the browser may be elsewhere for a moment. */
+  /** What the screen shows. The browser's own place may differ for a moment. */
   let shown = where()
   let onReturn: (() => void) | undefined
   let retry: ReturnType<typeof setTimeout>
@@ -30,7 +30,7 @@ export function guardHistory(): void {
   const comeBack = () => go(shown.place - placeNow())
 
   const onMove = (event: PopStateEvent) => {
-    // A link to a part of the same page.
+    // A link to a part of the same page has no state.
     if (!history.state) return
     const isBack = placeNow() < shown.place
     const isPress = isBack && event.timeStamp - movedItselfAt > OWN_MOVE_MS
@@ -39,7 +39,7 @@ export function guardHistory(): void {
     if (onReturn) {
       event.stopImmediatePropagation()
       clearTimeout(retry)
-      // Somebody pressed Back twice.
+      // Another Back came meanwhile, so the page isn't there yet.
       if (placeNow() !== shown.place) return void (retry = setTimeout(comeBack, 100))
       const act = onReturn
       onReturn = undefined
@@ -58,7 +58,7 @@ export function guardHistory(): void {
     shown = where()
     if (!isOut) return
     event.stopImmediatePropagation()
-    // What was given up needs no second question from the browser.
+    // The user has agreed to lose this work: the browser needn't ask again.
     for (const form of document.querySelectorAll('[data-unsaved]')) {
       form.removeAttribute('data-unsaved')
     }
@@ -66,7 +66,7 @@ export function guardHistory(): void {
   }
   window.addEventListener('popstate', onMove, true)
 
-  // The router moves by these methods, and asks nobody first.
+  // The router moves by these methods, and doesn't ask before.
   history.go = (by) => {
     movedItselfAt = performance.now()
     go(by)
@@ -78,7 +78,7 @@ export function guardHistory(): void {
       const next = new URL(url ?? '', window.location.href).href
       const isRedirect = name === 'replaceState'
       if (leavesTheScreen(shown.address, next, isRedirect) && !mayLeave()) return
-      // What was to be returned to is gone, and going on by 0 steps would load the page anew.
+      // The place to return to is gone, and going on by 0 steps would load the page anew.
       onReturn = undefined
       clearTimeout(retry)
       write(state, unused, url)
@@ -86,8 +86,8 @@ export function guardHistory(): void {
     }
   }
 
-  // Where a phone's Back asks an open dialog first, the browser itself asks before typed work is lost.
-  // Telegram's Back never leads to another site.
+  // These need no extra step: browsers with a `CloseWatcher` ask by themselves before typed work is
+  // lost, and Telegram's Back never leads to another site.
   const needsDoorstep = !('CloseWatcher' in window) && !telegramWebApp()
   if (needsDoorstep) import('./doorstep').catch(() => undefined)
 }

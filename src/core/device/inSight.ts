@@ -1,4 +1,4 @@
-/** A computer goes on showing its page to an empty room, while its owner is on the way with the phone. */
+/** A computer that nobody has touched for this long shows its page to an empty room. */
 const ALONE_MS = 3 * 60_000
 export const SIGNS_OF_LIFE = [
   'pointermove',
@@ -17,8 +17,8 @@ for (const sign of SIGNS_OF_LIFE) {
 /** Whether somebody sees the page now, as far as it can tell. */
 export const isInSight = (): boolean => !document.hidden && Date.now() - lastSignAt < ALONE_MS
 
-/** A phone that shows it untouched is in a hand, or on a motorcycle's handlebar. */
+/** A phone is different: untouched, it may be in a hand, or on a motorcycle's handlebar. */
 const isComputer = () => matchMedia('(hover: hover) and (pointer: fine)').matches
 
-/** Whether what the page says goes unheard. */
+/** Whether nobody notices what the page says. */
 export const isUnheard = (): boolean => document.hidden || (!isInSight() && isComputer())

@@ -1,2 +1,2 @@
-/** By what it leaves of the page: what is found while typing must then show above it. */
+/** Whether a phone's keyboard covers half the page: search results then show above the field. */
 export const isKeyboardUp = () => (window.visualViewport?.height ?? Infinity) < 500

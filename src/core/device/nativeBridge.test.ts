@@ -32,7 +32,7 @@ test('a scan gives the text of the code', async () => {
   expect(await scanQrNative()).toBe('https://tarvoqor.example/store/cafe/qr')
 })
 
-test('cancelling is no failure, everything else is', async () => {
+test('a cancelled capture is no failure, any other end is', async () => {
   shell.mockRejectedValueOnce(refusal('OS-PLUG-CAMR-0006'))
   expect(await takePhoto()).toBeNull()
   shell.mockRejectedValueOnce(refusal('OS-PLUG-BARC-0006'))

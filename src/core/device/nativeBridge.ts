@@ -4,7 +4,7 @@ import { readEnvironment } from '@/core/environment'
 export const isNativePlatform = (): boolean =>
   readEnvironment(window.location, window.Capacitor).isNativeShell
 
-/** The shell's camera and scanner both end a cancelled capture with a code like this. */
+/** The shell's camera and its scanner both report a cancelled capture with a code like this. */
 const isCancelled = (error: unknown) =>
   /^OS-PLUG-\w+-0006$/.test(String((error as { code?: unknown } | null)?.code))
 
@@ -42,7 +42,7 @@ let scanner: QrScanner | undefined
 
 /**
  * The text of a QR code read with the shell's scanner; empty when the user cancels. The scanner is
- * called by its name, since its package would bring a second one for browsers along.
+ * called by its name, because its package would add a second scanner, for browsers.
  */
 export async function scanQrNative(): Promise<string> {
   const { registerPlugin } = await import('@capacitor/core')

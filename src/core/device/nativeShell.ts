@@ -4,7 +4,7 @@ import { readStored, writeStored } from '@/core/storage'
 const VERSION_KEY = 'tq_app_version'
 export const DEFAULT_DOWNLOAD_URL = '/app/download/android'
 
-/** Asked once per start: the shell may have been updated while the storage survived. */
+/** Asked again at each start: the shell may have been updated since the version was stored. */
 let askedVersion: Promise<string | null> | undefined
 
 async function askShellForVersion(): Promise<string | null> {
@@ -23,7 +23,7 @@ async function askShellForVersion(): Promise<string | null> {
 export async function getAppVersion(): Promise<string | null> {
   if (!isNativeShell) return null
   askedVersion ??= askShellForVersion()
-  // Only where the shell doesn't tell: right after an update, what is stored is what was refused.
+  // The stored version comes second: right after an update it is still the old one.
   return (await askedVersion) ?? (readStored(VERSION_KEY)?.trim() || null)
 }
 
@@ -44,7 +44,7 @@ export async function openOutside(address: string): Promise<void> {
       await openInAppBrowser(url)
       return
     } catch {
-      // An older shell without the browser: leave the page instead.
+      // An older shell has no such browser: leave the page instead.
     }
   }
   window.location.assign(url)

@@ -10,8 +10,8 @@ function outOfSocialApp(url: string): string {
 }
 
 /**
- * Opens a page of the site in the device's own browser. Without a wish for one, Telegram on Android
- * takes its own, which loses files as well.
+ * Opens a page of the site in the device's own browser. Telegram on Android is asked for Chrome:
+ * its own browser can't save files either.
  */
 export async function openInBrowser(url: string): Promise<void> {
   const telegram = telegramWebApp()

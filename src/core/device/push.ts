@@ -10,7 +10,10 @@ export type { PushRegistrationResult }
 
 const OPT_OUT_KEY = 'tq_push_opt_out_v1'
 
-/** Who turned them off here: one of a couple may, while the other one waits for passengers. */
+/**
+ * The users who turned notifications off here: one of a couple may, while the other waits for
+ * passengers.
+ */
 const OPTED_OUT_KEY = 'tq_push_opted_out'
 const readOptedOut = () =>
   readKept(
@@ -18,7 +21,7 @@ const readOptedOut = () =>
     rowsOf((id) => id as string | null),
   )
 
-/** Before this device noted whose choice it was, it was everybody's. */
+/** An older release kept one choice for everybody on this device. */
 export const isPushWanted = () =>
   !(readOptedOut()?.includes(tabUserId()) ?? readStored(OPT_OUT_KEY) === '1')
 
@@ -55,7 +58,7 @@ export function usePushNotifications() {
       const native = await loadNative()
       stop = await native.listenToNativePush(setTokenRegistered)
       if (isOver) stop()
-      // Only now: whoever hears that they may register needs the listener for it.
+      // The permission is told last: registering needs the listener above.
       setPermissionStatus(await native.readNativePermission())
     }
     follow().catch(() => setSupported(false))
@@ -65,7 +68,7 @@ export function usePushNotifications() {
     }
   }, [])
 
-  /** Never rejects: the reason tells what went wrong. */
+  /** Never rejects: a failed registration gives its reason. */
   const requestPermissionAndRegister = async (): Promise<PushRegistrationResult> => {
     if (isNativeShell) {
       const native = await loadNative().catch(() => null)

@@ -11,7 +11,9 @@ const Row = ({ label, value }: { label: string; value?: string }) => (
   </div>
 )
 
-/** The end of the road for a version that the back end no longer takes: it can't be closed. */
+/**
+ * Asks for an update, and can't be closed: the back end no longer accepts the installed version.
+ */
 export function UpdateRequiredModal({ update }: { update: AppVersionInfo }) {
   const { currentVersion, latestVersion, minVersion, downloadUrl } = update
   return (

@@ -7,7 +7,7 @@ function readVersion(text: string): number[] | null {
   return parts.every((part) => part >= 0) ? parts : null
 }
 
-/** Whether one dotted version comes before another; unreadable ones never do. */
+/** Whether one dotted version comes before another; false where one can't be read. */
 export function isOlderVersion(version: string, than: string): boolean {
   const [a, b] = [readVersion(version), readVersion(than)]
   if (!a || !b) return false

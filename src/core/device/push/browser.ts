@@ -10,7 +10,7 @@ async function subscribe({ pushManager }: ServiceWorkerRegistration, publicKey: 
   try {
     return await pushManager.subscribe(options)
   } catch (error) {
-    // One that was made with an older key of the back end stands in the way.
+    // A subscription that was made with an older key of the back end stands in the way.
     const outdated = await pushManager.getSubscription()
     if (!outdated) throw error
     await outdated.unsubscribe()
@@ -47,6 +47,6 @@ async function register(): Promise<PushRegistrationResult> {
 
 let registering: Promise<PushRegistrationResult> | undefined
 
-/** Registers this browser on its best channel, once notifications are allowed. */
+/** Registers this browser on the best channel that it has, once notifications are allowed. */
 export const registerBrowser = () =>
   (registering ??= register().finally(() => (registering = undefined)))

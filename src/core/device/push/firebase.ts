@@ -6,7 +6,7 @@ import { type PushRegistrationResult, refused } from './result'
 
 let messaging: Messaging | undefined
 
-/** Registers this browser with Firebase Cloud Messaging. Its code loads on demand only. */
+/** Registers this browser with Firebase Cloud Messaging. Its code loads only on demand. */
 export async function registerWithFirebase(
   registration: ServiceWorkerRegistration,
 ): Promise<PushRegistrationResult> {

@@ -5,10 +5,10 @@ import { worker } from './workerScope'
 
 /** The service worker of Firebase Cloud Messaging, served as /firebase-messaging-sw.js. */
 
-/** A message as the browser hands it over, or as the library does, which names its id differently. */
+/** A message as the browser or Firebase's library hands it over: they name its id differently. */
 type Push = Partial<MessagePayload> & { fcmMessageId?: string }
 
-/** Of the message shown last: each comes both ways, and calls only once. */
+/** The id of the message shown last. Each comes both ways, and sounds only once. */
 let lastId: string | undefined
 
 function show({ notification, data, fcmOptions, ...push }: Push): Promise<void> {
@@ -21,7 +21,7 @@ function show({ notification, data, fcmOptions, ...push }: Push): Promise<void> 
   return showNotice({ title, body, url: data?.url || fcmOptions?.link }, { renotify })
 }
 
-// Shows what arrives before the library is ready, and without it.
+// Shows messages before the library is ready, and without it.
 handlePushes(show)
 
 const library = Promise.all([import('@firebase/app'), import('@firebase/messaging/sw')])

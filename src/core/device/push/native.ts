@@ -2,7 +2,7 @@ import { PushNotifications } from '@capacitor/push-notifications'
 import { postToken, showForegroundNotice } from './registration'
 import { type PushRegistrationResult, refused } from './result'
 
-/** The shell may ask again after a first refusal; until then nothing is decided. */
+/** The shell may ask again after a first refusal: until then the permission is undecided. */
 async function permissionOf(
   asked: ReturnType<typeof PushNotifications.checkPermissions>,
 ): Promise<NotificationPermission> {
@@ -12,7 +12,7 @@ async function permissionOf(
 
 export const readNativePermission = () => permissionOf(PushNotifications.checkPermissions())
 
-/** Follows the shell's push service; gives the way to stop. */
+/** Follows the shell's push service; returns the function that stops it. */
 export async function listenToNativePush(
   onRegistered: (isRegistered: boolean) => void,
 ): Promise<() => void> {

@@ -5,7 +5,7 @@ import { toast } from '@/ui/overlays/toast'
 import { notePushAttempt, notePushHolder } from '../endPush'
 import type { Reason } from './result'
 
-/** Tells the back end about this device; what went wrong, or nothing. */
+/** Registers this device at the back end; returns what went wrong, or nothing. */
 async function post(
   path: string,
   body: unknown,
@@ -32,9 +32,9 @@ export const postToken = (token: string, device_type: 'android' | 'web') =>
 export const postSubscription = (subscription: PushSubscription) =>
   post('/api/webpush/subscribe', { subscription }, { 401: 'not_authenticated' })
 
-/** A notification that reaches the open page. */
+/** Shows a notification that arrives while the page is open. */
 export function showForegroundNotice(title: string | undefined, body: string | undefined): void {
   const text = `${title || 'TARVOQOR'}: ${body || 'Tienes una nueva notificación'}`
-  // The same one may be heard by several screens.
+  // Several screens may get the same one: the id shows it once.
   toast.success(text, { id: text, duration: 5000, icon: '🔔' })
 }

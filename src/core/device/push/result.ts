@@ -1,4 +1,4 @@
-/** What became of a device's registration for notifications. */
+/** How a device's registration for notifications has ended. */
 export type PushRegistrationResult =
   | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
   | {

@@ -7,12 +7,12 @@ export interface PushNotice {
 }
 
 /**
- * One tag for all: a newer notification takes the place of the one before. That is silent unless it
- * has `renotify`.
+ * All notifications share this tag: a newer one replaces the one before, silently unless it has
+ * `renotify`.
  */
 export const NOTICE_TAG = 'tarvoqor-message'
 
-/** What browsers take beyond the page's types. */
+/** Options that browsers know and the page's types don't. */
 interface NoticeOptions extends NotificationOptions {
   renotify: boolean
   actions?: { action: string; title: string }[]
@@ -31,7 +31,7 @@ export const showNotice = (
     ...options,
   })
 
-/** Shows the window that is already at an address, else a new one. */
+/** Shows the window that already has an address open, else a new one. */
 async function openWindow(address: string): Promise<void> {
   // Windows tell their full address, notifications mostly a path.
   const { href } = new URL(address, worker.location.origin)
@@ -40,7 +40,7 @@ async function openWindow(address: string): Promise<void> {
   await (open ? open.focus() : worker.clients.openWindow(href))
 }
 
-/** Shows each push as the worker reads it, and leads from the notification to its target. */
+/** Shows each push message, and opens its address when the notification is pressed. */
 export function handlePushes(show: (payload: never) => Promise<void>): void {
   worker.addEventListener('install', () => void worker.skipWaiting())
   worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()))
@@ -49,7 +49,7 @@ export function handlePushes(show: (payload: never) => Promise<void>): void {
       const payload = event.data?.json()
       if (payload) event.waitUntil(show(payload as never))
     } catch {
-      // Not for us: nothing that could be read.
+      // The message can't be read, so it is none of ours.
     }
   })
   worker.addEventListener('notificationclick', (event) => {

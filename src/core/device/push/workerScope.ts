@@ -1,4 +1,4 @@
-/** What a service worker finds around it, as far as ours use it: the page's types don't tell. */
+/** What our service workers use of their global scope: the page's types lack it. */
 interface ExtendableEvent extends Event {
   waitUntil: (work: Promise<unknown>) => void
 }
