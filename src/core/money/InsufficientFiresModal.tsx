@@ -4,7 +4,7 @@ import { OverThePage } from '@/core/screens/overThePage'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
-/** Says how many Fires are missing, and sells them over the page, which keeps what was typed there. */
+/** Says how many Fires are missing, and sells them over the page, which keeps typed text. */
 export function InsufficientFiresModal({
   isOpen,
   onClose,
@@ -12,7 +12,7 @@ export function InsufficientFiresModal({
 }: {
   isOpen: boolean
   onClose: () => void
-  /** 0 when the back end doesn't say. */
+  /** 0 when the back end doesn't tell. */
   missingFires: number
 }) {
   const { buyFires } = use(OverThePage)

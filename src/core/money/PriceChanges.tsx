@@ -7,7 +7,7 @@ export interface PriceChange {
   to: number
 }
 
-/** Names what costs another price than its buyer was shown; after `atMost` lines it only counts. */
+/** Names the products whose price has changed since the buyer saw it, at most `atMost`. */
 export function PriceChanges({
   changes,
   atMost = Infinity,

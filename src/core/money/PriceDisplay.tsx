@@ -7,11 +7,11 @@ export type DisplayCurrency = 'usdt' | 'ves' | 'fires'
 
 export interface PriceDisplayProps {
   amountUsdt: number | string | null | undefined
-  /** The product's own price in Fires; without one it follows the dollars. */
+  /** The product's own price in Fires; without one it is calculated from the dollars. */
   amountFires?: number | string | null
   /** Bs and Fires for a dollar. */
   rates?: { bs?: number | string | null; fires?: number | string | null } | null
-  /** In order of display, the main one first. */
+  /** The currencies in their order, the main one first. */
   displayCurrencies?: readonly string[] | string | null
   isFiresOnly?: boolean
   className?: string

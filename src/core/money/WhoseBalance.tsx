@@ -2,20 +2,20 @@ import { atName, formatCoins, formatFires } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { useBalance } from './balance'
 
-/** "@rosa" where a phone has other accounts open, too: a child would play with his grandmother's Fires. */
+/** "@rosa" where a phone has several accounts open: a child may hold his grandmother's phone. */
 export function useNameAmongOpen(): string {
   const { user, savedAccounts } = useAuth()
   const hasOthers = savedAccounts.some(({ id, token }) => token && id !== user?.id)
   return hasOthers ? atName(user?.username) : ''
 }
 
-/** What a balance is called where somebody spends it. */
+/** `usual`, or "Saldo de @rosa" where a phone has several accounts open. */
 export function useBalanceName(usual: string): string {
   const name = useNameAmongOpen()
   return name ? `Saldo de ${name}` : usual
 }
 
-/** For where a press spends at once, and no balance stands beside it. */
+/** Whose balance a press will spend, for buttons that have no balance beside them. */
 export function WhoseBalance() {
   const name = useBalanceName('')
   const { fires, coins } = useBalance()

@@ -6,7 +6,7 @@ import { useAuth } from '@/core/session/session'
 import { storeBalance } from '@/core/session/storedSession'
 import type { UserRecord, WalletBalance } from '@/core/session/user'
 
-/** The key of every read that shows money begins with it: whatever moves money has them all read again. */
+/** Begins the key of every read that shows money: a write that moves money repeats them all. */
 export const MONEY = sharedKey('money')
 
 export type Balance = Record<'fires' | 'coins', number>
@@ -29,21 +29,21 @@ export const balanceQuery = (userId: string | undefined) =>
     staleTime: 10_000,
   })
 
-/** What the signed-in user has: the one balance that screens show and checks go by. */
+/** The balance of the signed-in user, for every screen and every check. */
 export function useBalance(): Balance {
   const user: UserRecord | null = useAuth().user
-  // Until the first answer, it is what the session began with.
+  // Until the first answer, the balance is the one that came with the session.
   return useQuery(balanceQuery(user?.id)).data ?? balanceOf(user)
 }
 
-/** Keeps the balance current while a screen is open. What shows it is all that is drawn again. */
+/** Keeps the balance current while a screen is open. Only what shows it is drawn again. */
 export function useBalancePoll(refetchInterval: number | (() => number)): void {
   const userId = useAuth().user?.id
   useQuery({ ...balanceQuery(userId), refetchInterval, notifyOnChangeProps: [] })
 }
 
 /**
- * Money may have moved without a write of this screen's own: a prize, a refund. Resolves once
- * everything that shows money has been read again.
+ * Reads everything that shows money again, and resolves once that is done. For money that moves
+ * without a write of this screen: a prize, a refund.
  */
 export const moneyMoved = () => appQueryClient.invalidateQueries({ queryKey: MONEY })

@@ -1,5 +1,5 @@
 export interface Bank {
-  /** Four digits, as text: the leading zero counts. */
+  /** Four digits, kept as text because of the leading zero. */
   code: string
   name: string
   fullName: string
@@ -7,7 +7,7 @@ export interface Bank {
 
 const bank = (code: string, name: string, fullName = name): Bank => ({ code, name, fullName })
 
-/** The banks that Venezuelans are paid through. */
+/** The Venezuelan banks, for payments in Bs. */
 export const VENEZUELA_BANKS: readonly Bank[] = [
   bank('0102', 'Venezuela', 'Banco de Venezuela'),
   bank('0104', 'Venezolano de Crédito', 'Banco Venezolano de Crédito'),
@@ -34,7 +34,7 @@ export const VENEZUELA_BANKS: readonly Bank[] = [
   bank('0191', 'BNC', 'Banco Nacional de Crédito'),
 ]
 
-/** The choice of a bank to be paid at, in the order of the names. */
+/** The choices for one's own bank, sorted by name. */
 export const PAYOUT_BANK_OPTIONS = VENEZUELA_BANKS.toSorted((one, other) =>
   one.name.localeCompare(other.name, 'es'),
 ).map(({ code, name }) => ({ value: code, label: `${code} - ${name}` }))

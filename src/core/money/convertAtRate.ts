@@ -2,7 +2,7 @@ import { formatAmount } from '@/core/format'
 
 export type RateMode = 'multiply' | 'divide'
 
-/** What an amount is worth at the rate: dollars in Bs, or Bs in dollars. */
+/** Converts an amount at the rate: dollars to Bs (`multiply`), or Bs to dollars. */
 export function convertAtRate(mode: RateMode, typed: string, rate: number): string {
   const amount = Number(typed)
   const valid = Number.isFinite(amount) && amount >= 0 ? amount : 0

@@ -18,7 +18,9 @@ export interface FiatConfig {
   shadow_mode_enabled?: boolean
 }
 
-/** The exchange rates and economy settings behind every Bs, dollar and Fires figure. */
+/**
+ * The exchange rates and settings that all figures in Bs, dollars and Fires are calculated with.
+ */
 export interface FiatContext {
   bcvRate?: Rate | null
   operationalRate?: Rate | null
@@ -45,20 +47,20 @@ export interface BcvDailyRate extends Rate {
 }
 
 /**
- * For the places that need a number before any rate is known. Without a rate the platform reckons
- * with 100 Fires for a dollar, in its wallets and its market, and a store's till and checkout with 10.
+ * The rates that count while no other is known. Without a rate, the platform's wallets and its
+ * market count 100 Fires for a dollar, a store's till and checkout 10.
  */
 export const DEFAULT_BS_PER_USD = 38.5
 export const PLATFORM_FIRES_PER_USD = 100
 export const STORE_FIRES_PER_USD = 10
 
-/** Rounded down; the hair keeps 1.15 × 100 from falling to 114. */
+/** Rounds down. The small addition keeps 1.15 × 100 from becoming 114. */
 export const wholeFires = (fires: number): number => Math.floor(fires + 1e-6)
 
 export const operationalRateOf = (fiat: FiatContext | undefined): number | null =>
   positive(fiat?.operationalRate?.rate)
 
-/** Bs per dollar: the official rate, else the platform's own, else none. */
+/** Bs per dollar: the official rate, else the platform's own, else null. */
 export const bcvRateOf = (fiat: FiatContext | undefined): number | null =>
   positive(fiat?.bcvRate?.rate) ?? operationalRateOf(fiat)
 

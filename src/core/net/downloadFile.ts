@@ -2,10 +2,10 @@ import { isInApp } from '@/core/inApp'
 import { loadCode } from '@/core/screens/loadCode'
 import { toast } from '@/ui/overlays/toast'
 
-/** Safari reads a file only after asking whether to keep it. */
+/** The file stays in memory for this long: Safari reads it only after asking whether to save it. */
 const READ_WITHIN_MS = 40_000
 
-/** Says how to come by a file, or a printed page, where the application itself can't give it. */
+/** Shows how to get a file, or a printed page, where the application itself can't save it. */
 export async function showWayToFile(file?: Blob | string, page?: string): Promise<void> {
   try {
     const { showUnkeptFile } = await loadCode(() => import('@/core/files/unkeptFile'))
@@ -16,8 +16,8 @@ export async function showWayToFile(file?: Blob | string, page?: string): Promis
 }
 
 /**
- * Hands a file to the browser to keep: its content, or an address such as a data URL. Throws where
- * none is kept, which its user has then been told.
+ * Saves a file, given as its content or as an address such as a data URL. Where the application
+ * can't save files, it tells the user how to get this one, and throws.
  */
 export function downloadFile(file: Blob | string, fileName: string): void {
   if (isInApp()) {

@@ -3,7 +3,7 @@ import { startEarlyRead, takeEarlyRead } from './earlyReads'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('an early answer serves the first call alone, and none that came before it', async () => {
+test('an early answer serves only the first call that asks for it', async () => {
   const asked: string[] = []
   vi.stubGlobal('window', {})
   vi.stubGlobal('fetch', (request: Request) => {
@@ -18,7 +18,7 @@ test('an early answer serves the first call alone, and none that came before it'
   expect(call('/a')).toBeDefined()
   expect(call('/a')).toBeUndefined()
 
-  // The application was faster: an answer to the same would lie there until it is old.
+  // The application has asked for this already, so an early read would never be used.
   expect(call('/b')).toBeUndefined()
   expect(begin('/b')).toBeUndefined()
   expect(call('/b')).toBeUndefined()

@@ -1,6 +1,6 @@
 import { baseOrigin } from '@/core/environment'
 
-/** A read that the page shell began before the application was there to ask for it. */
+/** A read that the page shell has begun, before the application was there to do so. */
 interface EarlyRead {
   authorization: string | null
   startedAt: number
@@ -11,17 +11,17 @@ interface EarlyRead {
 declare global {
   interface Window {
     /**
-     * By address; null once the application has asked for it, since later only news will do. The
-     * shell's script and the application share nothing but the window.
+     * The early reads by address; null once the application has asked for one: any later call needs
+     * a new answer. The shell's script and the application share only the window.
      */
     __TQ_EARLY_READS__?: Map<string, EarlyRead | null>
   }
 }
 
-/** As long as the cache itself would call the answer fresh. */
+/** The time for which the query cache also calls an answer fresh. */
 const FRESH_MS = 30_000
 
-/** `_ts` only gets a read past caches; it is the same read with any value. */
+/** `_ts` only keeps caches from answering: the read is the same with any value. */
 function addressOf({ url }: Request): string {
   const address = new URL(url)
   address.searchParams.delete('_ts')
@@ -29,8 +29,8 @@ function addressOf({ url }: Request): string {
 }
 
 /**
- * Sends a read as `http` would, and keeps its answer for the first call that asks the same. Gives
- * nothing when the application was faster.
+ * Sends a read as `http` would, and keeps its answer for the first call that asks the same.
+ * Undefined when the application has asked already.
  */
 export function startEarlyRead(path: string, token: string | null): Promise<Response> | undefined {
   const canceller = new AbortController()
@@ -47,19 +47,19 @@ export function startEarlyRead(path: string, token: string | null): Promise<Resp
   const reads = (window.__TQ_EARLY_READS__ ??= new Map<string, EarlyRead | null>())
   if (reads.has(addressOf(request))) return undefined
   const answer = fetch(request)
-  // A failure belongs to the call that takes the read over.
+  // The call that takes the read over handles its failure.
   answer.catch(() => undefined)
   reads.set(addressOf(request), { authorization, startedAt: Date.now(), answer, canceller })
   return answer
 }
 
-/** The answer that is under way for this very call: once, and never in another session's name. */
+/** The early answer to a call: only once, and only in the session that asked for it. */
 export function takeEarlyRead(request: Request): Promise<Response> | undefined {
-  // Only a page whose shell began some can have any.
+  // Only a page whose shell has begun some reads has this map.
   const reads = globalThis.window?.__TQ_EARLY_READS__
   if (!reads) return undefined
   if (request.method !== 'GET') {
-    // A write may change what was read before it.
+    // A write may change what was read before.
     for (const address of reads.keys()) reads.set(address, null)
     return undefined
   }

@@ -1,6 +1,6 @@
 import { toast } from '@/ui/overlays/toast'
 
-/** The JSON body of a refusal. Screens read further fields of their case from it. */
+/** The JSON body of a refusal. Some refusals have further fields, which their screens read. */
 export interface BackendError {
   error?: string
   code?: string
@@ -9,14 +9,14 @@ export interface BackendError {
 }
 
 /**
- * A failed call. It holds nothing of the request but its method and path, so that it can be
- * logged or shown without giving away the bearer or what was posted.
+ * A failed call. It contains only the method and the path of the request, so that logging or
+ * showing it reveals neither the bearer nor the body.
  */
 export class HttpFailure extends Error {
   override name = 'HttpFailure'
-  /** True once the user has been told, so that no screen says it again. */
+  /** True once the user has been told, so that no other screen says it again. */
   wasSaid = false
-  /** A read that was given up, because its answer took too long. */
+  /** Whether a read was given up because its answer took too long. */
   isTimedOut = false
 
   constructor(
@@ -32,8 +32,8 @@ export class HttpFailure extends Error {
 }
 
 /**
- * What a screen says when the back end gives no words. A text that blames the person
- * ("Contraseña incorrecta") is only true of a refusal, and comes with one for all else.
+ * What a screen says when the back end gives no text. A text that blames the user ("Contraseña
+ * incorrecta") fits only a refusal, so it comes with another one for all other failures.
  */
 export type FailureText = string | { refused: string; otherwise: string }
 
@@ -42,7 +42,7 @@ const TOO_OFTEN = 'Demasiados intentos: espera un momento.'
 
 const withReason = (text: string, reason: string) => text && `${text.replace(/\.$/, '')}. ${reason}`
 
-/** What servers, databases and libraries say to programmers. People here read Spanish. */
+/** Words by which one knows a message for programmers. Users read Spanish. */
 const PROGRAM_TEXT =
   /\b(internal server|bad (gateway|request)|service unavailable|too many requests|unauthorized|forbidden|not found|invalid|failed|cannot|is not|does not|undefined|violates|syntax error|time(d )?out|websocket error|xhr \w+ error|ECONN\w+)\b/i
 
@@ -56,7 +56,7 @@ export function getBackendErrorMessage(error: unknown, fallback: FailureText = '
   const { refused, otherwise } =
     typeof fallback === 'string' ? { refused: fallback, otherwise: fallback } : fallback
   if (!(error instanceof HttpFailure)) {
-    // A screen raises a plain Error, a socket acknowledges with a record. A TypeError is a bug.
+    // Screens throw a plain Error, and a socket answers with a record. A TypeError is a bug.
     const isBug = error instanceof Error && error.name !== 'Error'
     const message = (error as { message?: unknown } | null | undefined)?.message
     return (isBug ? undefined : forPeople(message)) ?? otherwise
@@ -69,23 +69,25 @@ export function getBackendErrorMessage(error: unknown, fallback: FailureText = '
   return words ?? (status < 500 ? refused : otherwise)
 }
 
-/** The status that a call was refused with; none when no answer came. */
+/** The status that a call was refused with; undefined when no answer came. */
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpFailure ? error.status : undefined
 
-/** Whether the user has been told already, as of a file that the application can't keep. */
+/** Whether the user has been told of a failure already. */
 export const wasSaid = (error: unknown): boolean =>
   (error as { wasSaid?: unknown } | null | undefined)?.wasSaid === true
 
-/** The dialog that asks to sign in again says it, and nothing is left to say once that is done. */
+/** Whether the failure is an expired session, of which the dialog to sign in again tells. */
 export const wasExpirySaid = (error: unknown): boolean =>
   error instanceof HttpFailure && error.status === 401 && error.wasSaid
 
-/** Whether the call may have done its work all the same: only its answer is missing. */
+/**
+ * Whether the call may have worked all the same, as its answer is missing or the back end failed.
+ */
 export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
 
-/** Refused before the back end looked at what was asked: that tells nothing about it. */
+/** Whether the back end refused a call before looking at its content. */
 export const wasTurnedAway = (error: unknown): boolean =>
   [401, 403, 408, 426, 429].includes(statusOf(error) ?? 0)
 
@@ -115,7 +117,7 @@ export function logFailure(what: string, error: unknown): void {
   console.warn(what, detail)
 }
 
-/** For the `catch` of a read: tells of its failure, unless its screen has gone meanwhile, and passes it on. */
+/** For the `catch` of a read: reports its failure unless the screen has closed, and rethrows it. */
 export const unlessGone =
   (signal: AbortSignal, tell: (error: unknown) => void) =>
   (error: unknown): never => {

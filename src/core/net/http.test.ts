@@ -9,7 +9,7 @@ vi.mock('@/core/environment', async (original) => ({
 }))
 afterEach(() => vi.unstubAllGlobals())
 
-/** The next call gets this answer; gives its request. */
+/** Answers the next call with this response, and resolves to the call's request. */
 const answerWith = (response: Response) =>
   new Promise<Request>((resolve) =>
     vi.stubGlobal('fetch', async (request: Request) => {
@@ -32,7 +32,7 @@ test('a deletion carries its body', async () => {
   expect(await (await request).json()).toEqual({ confirmation: 'ELIMINAR' })
 })
 
-test('a download is saved byte for byte, and a refusal is told instead of saved', async () => {
+test('a download is saved byte for byte, and a refusal is not saved', async () => {
   void answerWith(Response.json({ error: 'Cierre no encontrado' }, { status: 404 }))
   await expect(http.download('/api/pdf', 'cierre.pdf')).rejects.toMatchObject({
     body: { error: 'Cierre no encontrado' },
@@ -46,7 +46,7 @@ test('a download is saved byte for byte, and a refusal is told instead of saved'
   expect([name, new Uint8Array(await (file as Blob).arrayBuffer())]).toEqual(['cierre.pdf', bytes])
 })
 
-test('what refuses with a 200 is a refusal, and a page in place of an answer is none', async () => {
+test('a refusal with status 200 is a refusal, and a web page is no answer', async () => {
   const send = (response: Response, path = '/api/economy/transfer') => {
     void answerWith(response)
     return http.post(path)
@@ -55,7 +55,7 @@ test('what refuses with a 200 is a refusal, and a page in place of an answer is 
     await expect(send(Response.json(refusal))).rejects.toMatchObject({ status: 200, body: refusal })
   }
   await expect(send(new Response('<!doctype html>'))).rejects.toMatchObject({ status: undefined })
-  // Many a server sends any text as a page: sent once more, it would be done twice.
+  // Some servers send any text as HTML: taken for no answer, the write would be sent again.
   expect(await send(new Response('OK', { headers: { 'content-type': 'text/html' } }))).toBe('OK')
   const lost = { success: false, damage: 3 }
   for (const path of ['/api/games/td-planet/attack', '/api/moba/matchmaking/join']) {
@@ -63,12 +63,12 @@ test('what refuses with a 200 is a refusal, and a page in place of an answer is 
   }
   const move = send(Response.json(lost), '/api/tictactoe/room/115204/move')
   await expect(move, 'else the board stays closed until the turn is over').rejects.toThrow()
-  // A search of goods without a hit says so beside what it found.
+  // A search without a hit has an `error` beside its results, and is no refusal.
   const search = { command: 'sku', results: [], error: 'Nada' }
   expect(await send(Response.json(search))).toEqual(search)
 })
 
-test('a poll that hangs in a dead line holds up none of its next ones', async () => {
+test("a poll that never gets its answer doesn't delay the next ones", async () => {
   const asked: (string | null)[] = []
   const answers: (() => void)[] = []
   vi.stubGlobal('fetch', ({ headers }: Request) => {

@@ -29,36 +29,36 @@ export interface RequestOptions {
   params?: Record<string, string | number | boolean | null | undefined>
   headers?: Record<string, string>
   signal?: AbortSignal
-  /** For reads that a viewer without rights may be refused: a 403 stays silent. */
+  /** For a read that is refused to users without the right to it: shows no toast for a 403. */
   __suppress403Toast?: boolean
-  /** Goes straight to the back end's own origin, and only the caller hears of a refusal. */
+  /** Sends the call to the back end's own origin. Only the caller handles a refusal. */
   isDirect?: boolean
-  /** Although direct, its 401 counts as any other: an expired session leads to the login. */
+  /** For a direct call: a 401 still ends the session, and leads to the login. */
   heedsExpiry?: boolean
-  /** Its 429 concerns this one call ("try again in an hour"), and holds back no poll. */
+  /** A 429 concerns only this call ("try again in an hour"), and delays no poll. */
   hasOwnRateLimit?: boolean
-  /** Gives the answer as a `Blob`; a refusal is read as ever. */
+  /** Gives the answer as a `Blob`; a refusal is still read as JSON. */
   isFile?: boolean
-  /** Read again and again on somebody's data: what hasn't changed since isn't sent once more. */
+  /** For a poll: an answer that hasn't changed isn't sent again, which saves data. */
   isPolled?: boolean
 }
 
-/** With "no-cache" the browser forgets which answer it has, and a back end sends all of it again. */
+/** Let the back end say "not changed"; with "no-cache" it sends the whole answer again. */
 const UNLESS_SAME = { 'Cache-Control': 'max-age=0', Pragma: '' }
-/** Where such an answer is awaited. While one hangs, the browser would hold the next one up for 20 s. */
+/** The polls under way. The browser delays another call to the same address for up to 20 s. */
 const awaited = new Set<string>()
 
-/** How long an answer may take: then a read is given up, and a write says that it is slow. */
+/** How long an answer may take. After that a read is given up, and a write says that it is slow. */
 export const PATIENCE_MS = 30_000
 
-/** Adds what is known to the update dialog; true when this opened it. */
+/** Opens the update dialog, or adds to what it shows; true when this call has opened it. */
 let openUpdateDialog: ((info: AppVersionInfo) => boolean) | undefined
 export function setOpenUpdateDialog(open: typeof openUpdateDialog): void {
   openUpdateDialog = open
 }
 
 const refusedRights = createListeners()
-/** Tells of every refused right, for a screen that only some roles may see. */
+/** Calls a listener at each 403, for a screen that only some roles may see. */
 export const watchRefusedRights = refusedRights.watch
 
 async function attachSessionHeaders({ headers, method }: Request): Promise<void> {
@@ -90,7 +90,7 @@ async function fetchAnswer(
     credentials: 'include',
     signal,
   })
-  // The browser names a form's type itself, with the boundary between its parts.
+  // For a form the browser sets the type itself, with the boundary between its parts.
   if (!isForm && body !== undefined) request.headers.set('content-type', 'application/json')
   await attachSessionHeaders(request)
   return takeEarlyRead(request) ?? fetch(request)
@@ -107,16 +107,16 @@ async function refusalOf(response: Response, method: string, path: string): Prom
   )
 }
 
-/** Their callers read `success` themselves: it also tells of a lost battle, or of a room that is held already. */
+/** `success: false` is no refusal in these answers, but a result such as a lost battle. */
 const TELLS_SUCCESS = /^\/api\/(games|bexo|\w+\/matchmaking)\//
 
-/** Some calls refuse with a 200: "Enviado" would be said of Fires that never left. */
+/** Some refusals have status 200: unnoticed, the screen would say "Enviado" of unsent Fires. */
 const isRefusal = (body: unknown, path: string): boolean =>
   isRecord(body) &&
   !TELLS_SUCCESS.test(path) &&
   (body.success === false || body.ok === false || Object.keys(body).join() === 'error')
 
-/** Shows the update dialog; only the first demand opens the download page too. */
+/** Shows the update dialog. The first call also opens the download page. */
 export function demandUpdate(info: AppVersionInfo): void {
   const downloadUrl = info.downloadUrl || DEFAULT_DOWNLOAD_URL
   if (!openUpdateDialog?.({ ...info, downloadUrl })) return
@@ -124,7 +124,7 @@ export function demandUpdate(info: AppVersionInfo): void {
   toast.error('Actualización obligatoria. Debes actualizar para continuar.')
 }
 
-/** A 401 of these calls is about what was typed, or about a session that is ending anyway. */
+/** A 401 of these calls concerns what was typed, or a session that is ending anyway. */
 const KEEPS_SESSION = /\/(check-password|change-password|auth\/login-|auth\/logout)/
 
 function accessDeniedText(failure: HttpFailure): string {
@@ -146,13 +146,13 @@ function accessDeniedText(failure: HttpFailure): string {
 interface Attempt<T> {
   options: RequestOptions
   retriesDone: number
-  /** The bearer it was sent with: a late refusal must not end the session that followed. */
+  /** The bearer that the call was sent with: a late refusal must not end the next session. */
   token: string | null
-  /** Repeats a read; absent when the call must not be repeated. */
+  /** Sends a read again; absent for a write, which must not be repeated. */
   sendAgain?: () => Promise<T>
 }
 
-/** What the whole application does about a refusal, before the caller hears of it. */
+/** What the whole application does about a refusal, before its caller gets it. */
 export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<T>): Promise<T> {
   const { status, method, path, body } = failure
   const { options, retriesDone, token, sendAgain } = attempt
@@ -174,7 +174,7 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
   } else if (status === 401 && isTokenError(body?.error) && !KEEPS_SESSION.test(path)) {
     if (isOwnSession() && token === ownToken()) expireSession()
     if (token && pendingRenewal()) {
-      // The dialog that asks to sign in again has said it.
+      // The dialog that asks to sign in again says enough.
       failure.wasSaid = true
       if (sendAgain && retriesDone < 2) return sendAgain()
     }
@@ -196,7 +196,7 @@ function withParams(path: string, params: RequestOptions['params'] = {}): string
   return withQuery(path, query)
 }
 
-/** A signal that follows the caller's, and also aborts when patience runs out. */
+/** A signal that aborts with the caller's, and when an answer takes too long. */
 function limitTime(callers?: AbortSignal) {
   const controller = new AbortController()
   const abort = () => controller.abort()
@@ -226,16 +226,16 @@ async function send<T>(
     const response = await fetchAnswer(address, method, body, { ...options, signal, isPolled })
     compareClocks(response, askedAt)
     if (!response.ok) throw await refusalOf(response, method, path)
-    // A large file may take its time once it has begun to arrive.
+    // A large file may take longer once it has begun to arrive.
     if (options.isFile) limit?.lift()
     const answer = await (options.isFile ? response.blob() : readBody(response))
-    // A site that is being updated, or a hotspot, answers with a page of its own: nobody else has read the call.
+    // A web page is no answer: a hotspot or a site under repair has sent it, not the back end.
     if (typeof answer === 'string' && /^\s*</.test(answer)) throw new HttpFailure(method, path)
     if (isRefusal(answer, path)) throw await refusalOf(response, method, path)
     return answer as T
   } catch (error) {
     options.signal?.throwIfAborted()
-    // Without an answer, nothing is known but what was asked.
+    // Without an answer, the failure names only the call.
     const failure = error instanceof HttpFailure ? error : new HttpFailure(method, path)
     failure.isTimedOut = limit?.signal.aborted ?? false
     if (options.isDirect && !(options.heedsExpiry && failure.status === 401)) throw failure
@@ -249,8 +249,8 @@ async function send<T>(
 }
 
 /**
- * The one way to the back end. Paths begin with "/api/" and come with their parts encoded
- * (`apiPath`); each call gives the answer's body or throws an `HttpFailure`.
+ * The one way to call the back end. Paths begin with "/api/" and have their parts encoded
+ * (`apiPath`). Each call gives the answer's body, or throws an `HttpFailure`.
  */
 export const http = {
   get: <T>(path: string, options?: RequestOptions) => send<T>('GET', path, undefined, options),
@@ -268,7 +268,7 @@ export const http = {
     for (const [name, value] of Object.entries(fields)) form.set(name, value)
     return send<T>('POST', path, form, options)
   },
-  /** Saves a file that the back end makes; a plain link would go without the session. */
+  /** Saves a file that the back end makes. A plain link would lack the session. */
   async download(path: string, fileName: string, options?: RequestOptions) {
     downloadFile(await send<Blob>('GET', path, undefined, { ...options, isFile: true }), fileName)
   },
@@ -287,7 +287,7 @@ declare global {
   }
 }
 
-/** Gives raw calls to the back end the installed version too; used in the Android shell. */
+/** Adds the installed version to plain `fetch` calls to the back end, in the Android shell. */
 export function wrapFetchWithAppVersion(plainFetch: typeof fetch): typeof fetch {
   return async (input, init) => {
     const version = await getAppVersion().catch(() => null)
@@ -300,8 +300,8 @@ export function wrapFetchWithAppVersion(plainFetch: typeof fetch): typeof fetch 
 }
 
 function configure(): void {
-  // For the place that a console line names, the browser parses the running code once more. While
-  // the modules are being set up, that is the whole application.
+  // These lines wait until the application is set up: for the place that a console line names, the
+  // browser parses the running code again, which would be all of it.
   setTimeout(() => {
     console.info('API:', baseOrigin)
     console.info('Host:', window.location.hostname)

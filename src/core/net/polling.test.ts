@@ -2,7 +2,7 @@ import { focusManager, QueryObserver } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 import { appQueryClient } from './queryClient'
 
-test('a shop that lay in a pocket is read again after a night, and not after a look at the bank', async () => {
+test('a page is read again after a hidden night, but not after a few minutes', async () => {
   vi.stubGlobal('document', { visibilityState: 'visible' })
   vi.useFakeTimers()
   const queryFn = vi.fn(async () => 'its prices')

@@ -3,29 +3,31 @@ import { statusOf } from './failures'
 
 declare global {
   interface Window {
-    /** Time in ms until which the back end asked us to hold back; shared by every chunk. */
+    /** Until when the back end has asked for fewer calls, in ms; shared by all bundles. */
     __RATE_LIMIT_UNTIL__?: number
   }
 }
 
-/** How long the back end still wants to be left alone, in ms. */
+/** How many ms are left until the back end takes polls again. */
 export function rateLimitLeft(): number {
   const until = typeof window === 'undefined' ? undefined : window.__RATE_LIMIT_UNTIL__
   return typeof until === 'number' ? Math.max(0, until - Date.now()) : 0
 }
 
-/** Whether a poll may run now: not while the page is hidden or the back end asked for quiet. */
+/**
+ * Whether a poll may run now: the page is visible, and the back end hasn't asked for fewer calls.
+ */
 export function canPollNow(): boolean {
   return document.visibilityState !== 'hidden' && rateLimitLeft() === 0
 }
 
 /**
- * The `refetchInterval` of a poll. The query cache itself skips the ticks of a hidden page; a rate
- * limit is waited out before the next turn, so the poll comes back by itself.
+ * The `refetchInterval` of a poll. The query cache skips the turns of a hidden page; a rate limit
+ * only delays the next turn, so the poll goes on by itself.
  */
 export const pollEvery = (ms: number) => () => ms + rateLimitLeft()
 
-/** Looks each minute and whenever the page comes into sight or leaves it, until what it returns is called. */
+/** Calls `look` each minute, and when the page is shown or hidden; returns how to stop it. */
 export function lookNowAndThen(look: () => void, everyMs = 60_000): () => void {
   const timer = setInterval(look, everyMs)
   document.addEventListener('visibilitychange', look)
@@ -39,9 +41,9 @@ const NO_ANSWER_MS = 4000
 const FAILED_MS = 15_000
 
 /**
- * The `refetchInterval` of a read that somebody waits for, and nobody repeats by hand: once it has failed, it
- * is sent again until it comes, or is refused. A line may be back at any moment; a back end that answers with a
- * failure may do so for days.
+ * The `refetchInterval` of a read that somebody waits for and can't repeat. After a failure it is
+ * sent again until it succeeds or is refused: soon without an answer, as the connection may be back
+ * at any moment, and later when the back end itself fails.
  */
 export function untilItComes({
   state: { error },
@@ -57,10 +59,10 @@ export function untilItComes({
 const ageOf = ({ state }: Query) => Date.now() - Math.max(state.dataUpdatedAt, state.errorUpdatedAt)
 
 const OLD_MS = 3_600_000
-/** A phone's tab lives for months: a shop would show the prices of then as today's. */
+/** Whether an answer is over an hour old: a tab stays open for months, with the prices of then. */
 export const isOldRead = (query: Query): boolean => ageOf(query) > OLD_MS
 
-/** Whether a read is polled and has missed its turn, as happens while the page is hidden. */
+/** Whether a poll has missed its turn, as while the page is hidden. */
 export function isPollOverdue(query: Query): boolean {
   const age = ageOf(query)
   return (

@@ -2,18 +2,18 @@ import { type AnyDataTag, type Query, QueryClient, type QueryKey } from '@tansta
 import { HttpFailure } from './failures'
 import { isOldRead, isPollOverdue } from './polling'
 
-/** Refusals that a second try can't change, or that the HTTP client has repeated already. */
+/** Refusals that another try doesn't change, or that `http` has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
 
-/** The `retry` of a read that nobody repeats, and that its reader never hears of: the line may be back later. */
+/** The `retry` of a read in the background: without a connection it goes on trying. */
 export const untilAnswered = (failures: number, error: Error): boolean =>
   error instanceof HttpFailure && (!error.status || (failures < 2 && error.status >= 500))
 
-/** The one cache of server data. Writes are never repeated by it. */
+/** The one cache of server data. It never repeats a write. */
 export const appQueryClient = new QueryClient({
   defaultOptions: {
     queries: {
-      // Coming back to the page reads nothing again but what is old, and the polls that missed their turn.
+      // Coming back to the page reads again only old answers, and polls that missed their turn.
       refetchOnWindowFocus: (query) => (isPollOverdue(query) ? 'always' : isOldRead(query)),
       staleTime: 30_000,
       retry: (failures, error) =>
@@ -27,15 +27,17 @@ export const appQueryClient = new QueryClient({
   },
 })
 
-/** A query's key, or the beginning that several share: one made up on the spot would refresh nothing. */
+/** A query's key, or the shared beginning of several. The type refuses one that no query has. */
 export type ReadKey = QueryKey & AnyDataTag
 
-/** The beginning of the keys of queries that are read again together. */
+/** The shared beginning of the keys of queries that are read again together. */
 export const sharedKey = <const Key extends QueryKey>(...key: Key) => key as Key & AnyDataTag
 
 const toRepeat = new WeakSet<Query>()
 
-/** A first read that is under way is not begun anew, though it may miss what has just happened. */
+/**
+ * Reads again once a first read has ended. It isn't begun anew, but may miss what has just changed.
+ */
 function repeatOnceRead(query: Query): void {
   if (query.state.data !== undefined || toRepeat.has(query)) return
   toRepeat.add(query)
@@ -46,7 +48,7 @@ function repeatOnceRead(query: Query): void {
   }, settle)
 }
 
-/** Every query whose key begins like one of these is read again: now, or when it is next shown. */
+/** Reads again every query whose key begins with one of these: now, or when it is next shown. */
 export function readAgain(keys: readonly ReadKey[]): void {
   for (const queryKey of keys) {
     const underWay = { queryKey, fetchStatus: 'fetching' } as const
@@ -55,19 +57,19 @@ export function readAgain(keys: readonly ReadKey[]): void {
   }
 }
 
-/** The same for reads that may wait until their screen is opened again. */
+/** `readAgain` for queries that can wait until their screen is opened again. */
 export function readWhenShown(keys: readonly ReadKey[]): void {
   for (const queryKey of keys) {
     void appQueryClient.invalidateQueries({ queryKey, refetchType: 'none' })
   }
 }
 
-/** For a back end that asks for quiet. */
+/** Holds back all polls, as a busy back end asks. */
 export function holdBackFor(seconds: number): void {
   const until = Date.now() + seconds * 1000
   const current = window.__RATE_LIMIT_UNTIL__
   window.__RATE_LIMIT_UNTIL__ = Number.isFinite(current) ? Math.max(current!, until) : until
-  // A poll learns its next turn only when its data or screen changes, and can't wait for that.
+  // By itself, a poll plans its next turn only when its data or screen changes.
   for (const query of appQueryClient.getQueryCache().getAll()) {
     for (const observer of query.observers) observer.setOptions(observer.options)
   }

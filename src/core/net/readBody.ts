@@ -1,4 +1,4 @@
-/** Kept on the answer itself: the page shell may have read it, and shares no module with us. */
+/** The body is kept on the answer: the page shell may have read it, and shares no module. */
 type Answer = Response & { bodyAsRead?: Promise<unknown> }
 
 function parse(text: string): unknown {
@@ -9,7 +9,7 @@ function parse(text: string): unknown {
   }
 }
 
-/** Piece by piece as it arrives: `text()` takes half as long again for a list of megabytes. */
+/** Reads a body piece by piece: `text()` takes half as long again for a list of megabytes. */
 async function textOf({ body }: Response): Promise<string> {
   const pieces = body?.getReader()
   const decoder = new TextDecoder()
@@ -21,5 +21,5 @@ async function textOf({ body }: Response): Promise<string> {
   }
 }
 
-/** An answer's JSON, else its text. It is read once, however often it is asked for. */
+/** An answer's JSON, else its text. The body is read once, however often this is called. */
 export const readBody = (answer: Answer) => (answer.bodyAsRead ??= textOf(answer).then(parse))

@@ -19,11 +19,11 @@ async function readsAfter(events: number, apartMs: number, readMs = 0) {
   return reads
 }
 
-test('a burst is read once, an unbroken stream every two seconds', async () => {
+test('a burst of events leads to one read, an unbroken stream to one every two seconds', async () => {
   expect(await readsAfter(10, 20)).toEqual([480])
   expect(await readsAfter(50, 100)).toEqual([2000, 4000, 5200])
 })
 
-test('a slow read is followed by one more, for all that happened meanwhile', async () => {
+test('after a slow read, one more covers all events meanwhile', async () => {
   expect(await readsAfter(4, 500, 3000)).toEqual([300, 3300])
 })

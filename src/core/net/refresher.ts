@@ -2,9 +2,8 @@ const QUIET_MS = 300
 const LONGEST_WAIT_MS = 2000
 
 /**
- * Reads a room again for any number of reasons, but one read at a time: on slow data a read that
- * each event began anew would never end. `isOnlySeen`: nothing but eyes waits for it, so a burst on a hidden
- * page is read once somebody looks again.
+ * Reads a room again after events, one read at a time: on a slow connection, a read that each event
+ * began anew would never end. `isOnlySeen`: on a hidden page it waits until the page is shown.
  */
 export function createRefresher(read: () => Promise<unknown>, { isOnlySeen = false } = {}) {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -31,7 +30,7 @@ export function createRefresher(read: () => Promise<unknown>, { isOnlySeen = fal
     if (!isOnlySeen || document.visibilityState !== 'hidden') return now()
     document.addEventListener('visibilitychange', nowOrOnceSeen)
   }
-  /** Once a burst of events is over, and in an unbroken stream of them every two seconds. */
+  /** Reads after a burst of events, and during an unbroken stream of them every two seconds. */
   const soon = () => {
     dueBy ??= Date.now() + LONGEST_WAIT_MS
     clearTimeout(timer)

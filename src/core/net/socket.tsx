@@ -24,10 +24,10 @@ interface PresenceStats {
 }
 
 interface SocketValue {
-  /** There as soon as somebody is signed in, even before it has connected. */
+  /** Exists as soon as a user is signed in, even before it has connected. */
   socket: Socket | null
   connected: boolean
-  /** The connection broke, or could not be made: events are being missed. */
+  /** The connection broke, or couldn't be made: events are being missed. */
   isLost: boolean
 }
 
@@ -35,7 +35,7 @@ const NO_SOCKET: SocketValue = { socket: null, connected: false, isLost: false }
 const PING_MS = 30_000
 const CODE_AGAIN_MS = 5000
 const SocketContext = createContext<SocketValue | null>(null)
-/** On its own: each count would draw anew whatever listens to live events, a running game too. */
+/** A context of its own: each new count would else redraw all that listens to live events. */
 const PresenceContext = createContext<PresenceStats | null>(null)
 
 export function useSocket(): SocketValue {
@@ -44,7 +44,7 @@ export function useSocket(): SocketValue {
   return value
 }
 
-/** How many people are here; null until the back end has told. */
+/** How many people are online; null until the back end has told. */
 export const usePresenceStats = (): PresenceStats | null => useContext(PresenceContext)
 
 const isProductionSocket = isProductionHost && !isPrivateNetworkHost
@@ -66,7 +66,7 @@ const socketOptions = {
   reconnectionAttempts: isProductionSocket ? 10 : 5,
 }
 
-/** Holds the one socket of the signed-in user; its code loads after the sign-in. */
+/** Holds the one socket of the signed-in user. Its code loads after the sign-in. */
 export function SocketProvider({ children }: { children: ReactNode }) {
   const { user } = useAuth()
   const userId = user?.id
@@ -91,7 +91,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
       const opened = io(url, {
         ...socketOptions,
         forceNew: false,
-        // Asked at each attempt: a session that was renewed meanwhile has another token.
+        // Called at each attempt: a session that was renewed meanwhile has another token.
         auth: (give) => give({ token: ownToken() ?? '', userId, username }),
       })
       current = opened
@@ -113,7 +113,8 @@ export function SocketProvider({ children }: { children: ReactNode }) {
     const openSoon = () => {
       open().catch((error: unknown) => {
         console.info('Socket:', String(error))
-        // A bad line has lost its code: without it, a driver or a till would wait for news all day.
+        // The socket's code didn't load. Without another try, a driver or a till would miss all
+        // news.
         if (!ending.signal.aborted) setTimeout(openSoon, CODE_AGAIN_MS)
       })
     }
@@ -139,7 +140,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
   )
 }
 
-/** Calls `handler` whenever a lost connection is back: what happened meanwhile went unheard. */
+/** Calls `handler` whenever a lost connection is back, as events were missed meanwhile. */
 export function useReconnection(handler: () => void): void {
   const { socket, isLost } = useSocket()
   const handle = useEffectEvent(handler)
@@ -153,8 +154,8 @@ export function useReconnection(handler: () => void): void {
 
 /**
  * Calls `handler` for each event of that name while the screen is open. `refreshes` are the reads
- * that such events keep current: with each connection, and when the screen opens again, they are
- * read anew. What they told before the first one may miss what came while the page was loading.
+ * that these events keep current: they are read again with each connection and when the screen
+ * opens, because events may have been missed before.
  */
 export function useSocketEvent<Payload>(
   name: string,
@@ -179,16 +180,16 @@ export function useSocketEvent<Payload>(
   useEffect(() => () => leave(), [])
 }
 
-/** An event with what it carries: ["store:join_staff_room", { storeId }] */
+/** An event with its payload: ["store:join_staff_room", { storeId }] */
 export type Emission = [event: string, payload: unknown]
 
 /**
- * How a room makes up for what was missed: by reading these again, by a step of its own, or not
- * at all because the back end answers each join with the whole state.
+ * How a room catches up on missed events: by reading these again, by a function of its own, or not
+ * at all, because the back end answers each join with the whole state.
  */
 type CatchUp = [ReadKey, ...ReadKey[]] | (() => void) | 'answered-on-join'
 
-/** How many screens are in each room: the back end knows only the one socket that they share. */
+/** How many screens are in each room. They share one socket, and the back end knows only that. */
 const occupants = new Map<string, number>()
 function countOccupants(room: string, change: 1 | -1): number {
   const count = (occupants.get(room) ?? 0) + change
@@ -198,9 +199,8 @@ function countOccupants(room: string, change: 1 | -1): number {
 }
 
 /**
- * Stays in a room while the screen is open: joins at once and again on every connection. Each time
- * it also catches up, since what was read before may miss something. The last screen to go leaves
- * the room. `join` null means "in no room".
+ * Stays in a room while the screen is open. Each connection joins it again, and catches up on what
+ * was missed. The last screen to close leaves the room. `join` is null for "in no room".
  */
 export function useSocketRoom(
   join: Emission | null,

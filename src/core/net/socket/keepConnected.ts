@@ -3,16 +3,15 @@ import type { Socket } from 'socket.io-client'
 const NEXT_ROUND_MS = 30_000
 
 /**
- * By itself a socket rests for good after its last attempt, after a refusal, and when the back end
- * sends it away. This begins a new round of attempts 30 s later, and at once when the network or
- * the page comes back.
+ * Keeps a socket trying: every 30 s, and at once when the network or the page is back. By itself it
+ * stops for good after its last attempt, after a refusal, or when the back end disconnects it.
  */
 export function keepConnected(socket: Socket, signal: AbortSignal): void {
   let nextRound: ReturnType<typeof setTimeout> | undefined
 
   const beginRound = () => {
     clearTimeout(nextRound)
-    // Disconnecting ends the pause between two attempts, which `connect` alone would sit out.
+    // Disconnecting skips the pause between two attempts, for which `connect` alone would wait.
     if (!socket.connected) socket.disconnect().connect()
   }
   const beginIfVisible = () => {
