@@ -9,7 +9,7 @@ import { Spinner } from '@/ui/Spinner'
 
 const SIZES = { sm: '', md: 'size-12', lg: 'size-14 [&>svg]:size-6' }
 
-/** Takes a photo with the device's camera. Only the Android app shows it. */
+/** Takes a photo with the device's camera. It shows only in the Android application. */
 export function CameraCaptureButton({
   onPhotoTaken,
   size = 'md',

@@ -5,7 +5,7 @@ import { Card } from '@/ui/Card'
 import { exportElementAsSvg } from './elementPicture'
 import { runExport } from './useExport'
 
-/** A chart's card, which "Exportar SVG" saves as a picture. */
+/** A card around a chart, with a button that saves it as an SVG picture. */
 export function ExportableCard({
   title,
   note,

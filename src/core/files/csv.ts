@@ -7,7 +7,7 @@ type Column = string | { key: string; label?: string | null }
 export interface CsvOptions {
   fileName?: string
   mimeType?: string
-  /** In order; without them every key of every row gets a column. */
+  /** The columns in their order; without them, every key of every row gets one. */
   columns?: readonly (Column | false | null | undefined)[]
   delimiter?: string
   includeSepLine?: boolean
@@ -20,18 +20,18 @@ function textOf(value: unknown): string {
     if (value instanceof Date) return value.toISOString()
     if (typeof value === 'object') return JSON.stringify(value)
   } catch {
-    // An impossible date or a record that holds itself: its plain form is all there is.
+    // An impossible date, or a record that contains itself, has only its plain form.
   }
   // oxlint-disable-next-line typescript/no-base-to-string -- see above
   return String(value)
 }
 
-/** Numbers, percentages, phones and a lone "-" begin like a formula, and are none. */
+/** Numbers, percentages, phones and a lone "-" begin like a formula, but aren't one. */
 const HARMLESS = /^(-|[-+][\d.,]+(e[-+]?\d+)?( ?%)?|\+[\d ().-]+)$/i
 
-/** Whether a spreadsheet would reckon with a text, as with a customer named "=HYPERLINK(…)". */
+/** Whether a spreadsheet would calculate a text, as a customer's name "=HYPERLINK(…)". */
 function isFormula(text: string): boolean {
-  // Texts that begin with "'" themselves count too, so that reading takes off only what we put.
+  // Texts that begin with "'" themselves get a further one, so that reading takes off only ours.
   const bare = text.replace(/^'+/, '')
   return /^[=+\-@\t\n]/.test(bare) && !HARMLESS.test(bare)
 }
@@ -46,8 +46,8 @@ function cell(value: unknown, delimiter: string): string {
 }
 
 /**
- * Rows as a CSV text that spreadsheets set to Spanish open directly, and in which no text is a
- * formula. The product import reads the same format back.
+ * Rows as a CSV text that spreadsheets in Spanish open directly, and in which no text is a formula.
+ * The product import reads the same format.
  */
 export function toCsv(
   rows: readonly unknown[],
@@ -76,16 +76,16 @@ export function downloadCsv(rows: readonly unknown[], options: CsvOptions = {}):
   downloadFile(new Blob([toCsv(rows, options)], { type: mimeType }), fileName)
 }
 
-/** Of files that come at once, Safari keeps the last. */
+/** Without a pause between them, Safari keeps only the last of several files. */
 const PAUSE_MS = 300
 
-/** The same for one of several files: resolves when the next may follow. */
+/** Saves one of several files; resolves when the next one may follow. */
 export async function downloadCsvInTurn(...file: Parameters<typeof downloadCsv>): Promise<void> {
   downloadCsv(...file)
   await pause(PAUSE_MS)
 }
 
-/** A cell in quotes; a quote anywhere else, as in `Tubo 1/2"`, is a sign like any other. */
+/** A cell in quotes. A quote within a cell, as in `Tubo 1/2"`, is plain text. */
 const QUOTED = / *"([^"]*(?:""[^"]*)*)" */y
 
 export const isBlankRow = (cells: readonly string[]) => cells.length <= 1 && !cells[0]?.trim()
@@ -95,12 +95,12 @@ export const readCsv = (file: string, givenDelimiter?: string): string[][] =>
   readCsvLines(file, givenDelimiter).filter((cells) => !isBlankRow(cells))
 
 /**
- * All rows, blank ones too, as a spreadsheet numbers them. The delimiter is that of a first line
- * "sep=", else the given one, else "," when the header holds one, else ";".
+ * All rows, blank ones too, so that they count as in a spreadsheet. The delimiter is the one of a
+ * first line "sep=", else the given one, else "," when the header has one, else ";".
  */
 export function readCsvLines(file: string, givenDelimiter?: string): string[][] {
   const lines = file.trimStart().replace(/\r\n?/g, '\n')
-  // A spreadsheet that took that line for a row has saved it with delimiters of its own.
+  // A spreadsheet may have saved that line as a row, with its own delimiters.
   const [sepLine = '', named, resaved] = /^sep=(.?)([,;\t]?).*\n?/.exec(lines) ?? []
   const text = lines.slice(sepLine.length)
   const delimiter = resaved || named || givenDelimiter || (/^.*,/.test(text) ? ',' : ';')

@@ -2,17 +2,18 @@ import { downloadFile } from '@/core/net/downloadFile'
 import { loadCode } from '@/core/screens/loadCode'
 
 export interface PictureOptions {
-  /** Painted behind the element; without it, its own. */
+  /** Painted behind the element; by default its own background. */
   backgroundColor?: string
-  /** Pixels of the picture for each one of the element. */
+  /** How many pixels of the picture each pixel of the element gets. */
   scale?: number
-  /** Whether pictures from other origins are fetched, so that they show. */
+  /** Whether pictures from other origins are fetched, so that they are in the picture too. */
   useCORS?: boolean
 }
 
 /**
- * Where the renderer reads a browser's own styles, to copy only what differs. It wouldn't wait for
- * a page of its own, and Firefox gives an unready one other margins: the copy would lose ours.
+ * An empty page for the renderer, which reads a browser's own styles there to copy only what
+ * differs. The renderer makes one itself, but doesn't wait until it is ready: in Firefox it then
+ * has other margins, and the copy would lose ours.
  */
 function plainPage(): Promise<HTMLIFrameElement> {
   const frame = document.createElement('iframe')
@@ -24,14 +25,14 @@ function plainPage(): Promise<HTMLIFrameElement> {
   })
 }
 
-/** What an element shows, as a PNG data URL. The renderer loads with the first one. */
+/** An element as a PNG data URL. The renderer loads with the first call. */
 export async function pictureOf(
   element: HTMLElement,
   { backgroundColor, scale = 0, useCORS = true }: PictureOptions = {},
 ): Promise<string> {
   const { createContext, domToCanvas } = await loadCode(() => import('modern-screenshot'))
   const context = await createContext(element, {
-    // Its end takes the plain page away too.
+    // This also removes the plain page at the end.
     autoDestruct: true,
     ...sizeOf(element),
     scale: Number.isFinite(scale) && scale > 0 ? scale : devicePixelRatio > 1 ? 2 : 1.5,
@@ -39,7 +40,7 @@ export async function pictureOf(
   })
   context.sandbox = await plainPage()
   const canvas = await domToCanvas(context)
-  // The renderer would put the colour in place of the element's own: dark text on dark.
+  // Painted behind the finished picture: the renderer would replace the element's own colour.
   const paper = canvas.getContext('2d')!
   paper.globalCompositeOperation = 'destination-over'
   paper.fillStyle = backgroundColor ?? getComputedStyle(element).backgroundColor
@@ -52,14 +53,14 @@ function sizeOf(element: HTMLElement) {
   return { width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)) }
 }
 
-/** Saves what an element shows, such as a chart's card, as an SVG file around its picture. */
+/** Saves an element, such as a chart's card, as an SVG file that contains its picture. */
 export async function exportElementAsSvg(
   element: HTMLElement | null | undefined,
   { fileName = 'export.svg', ...options }: PictureOptions & { fileName?: string } = {},
 ): Promise<void> {
   if (!element) throw new Error('Elemento no encontrado para exportar')
   const { width, height } = sizeOf(element)
-  // Numbers and base64 hold nothing that an attribute would have to escape.
+  // Numbers and base64 need no escaping.
   const size = `width="${width}" height="${height}"`
   const image = `<image href="${await pictureOf(element, options)}" ${size} preserveAspectRatio="none"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size} viewBox="0 0 ${width} ${height}">${image}</svg>`

@@ -5,7 +5,7 @@ const image = (bytes: number, type = 'image/png') =>
   new File([new Uint8Array(bytes)], 'foto.png', { type })
 const MB = 1_048_576
 
-/** Node reads files without the browser's FileReader. */
+/** Stands in for the browser's FileReader, which Node lacks. */
 class Reader extends EventTarget {
   result = ''
   error = null

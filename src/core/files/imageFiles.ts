@@ -10,7 +10,7 @@ export interface ImageResult {
   error?: string
 }
 
-/** A whole file as it is, unchecked. */
+/** A whole file as a data URL, unchecked. */
 export const readAsDataUrl = (file: File) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()

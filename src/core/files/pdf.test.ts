@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPdf } from './pdf'
 
-test('a long table runs over pages, says where it ends, and every page gets its footer', async () => {
+test('a long table takes several pages, returns where it ends, and each page gets its footer', async () => {
   const pdf = await createPdf()
   const body = Array.from({ length: 60 }, (_, row) => [`#${row}`, 'Cachito'])
   const end = pdf.putTable({ startY: 250, head: [['Factura', 'Producto']], body })
@@ -18,7 +18,7 @@ test.each([false, true])('the font has the signs of our texts (bold: %s)', async
   const pdf = await createPdf({ compress: false })
   const signs = '→ñÁ¿€…\u202F'
   pdf.put(`🔥${signs}`, 10, 10, { isBold })
-  // A document lists the character behind each sign that it has drawn.
+  // The file names the character of each sign that the font has drawn.
   const file = pdf.output()
   for (const sign of signs) {
     expect(file).toContain(`><${sign.charCodeAt(0).toString(16).padStart(4, '0')}>`)

@@ -6,13 +6,10 @@ export type { Pdf, TextStyle }
 
 const importWriter = () => import('./pdf/Pdf')
 
-/** Fetches the writer while somebody still chooses what to save. A failure shows at its use. */
+/** Fetches the PDF writer ahead. A failure shows when it is used. */
 export const preloadPdf = (): void => void importWriter().catch(() => undefined)
 
-/**
- * An empty document, A4 and measured in millimetres unless told otherwise; it ends with
- * `pdf.save(fileName)`. The writer loads with the first one.
- */
+/** An empty document, by default A4 and in millimetres. The writer loads with the first one. */
 export async function createPdf(options?: jsPDFOptions): Promise<Pdf> {
   const { newPdf } = await loadCode(importWriter)
   return newPdf(options)

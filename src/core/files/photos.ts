@@ -7,15 +7,15 @@ function hasTransparency(paper: CanvasRenderingContext2D): boolean {
 }
 
 /**
- * The picture with at most `maxSide` pixels a side; null when the browser can't read it. It comes as
- * a JPEG, unless it has transparent parts that it `keepsTransparency` of.
+ * The picture with at most `maxSide` pixels a side; null when the browser can't read it. It is a
+ * JPEG, unless `keepsTransparency` is set and parts of it are transparent.
  */
 export async function shrinkImage(
   file: File,
   maxSide: number,
   keepsTransparency = false,
 ): Promise<File | null> {
-  // Upright, as the camera's note in the file says.
+  // The browser turns it upright, as the camera's note in the file says.
   const image = await createImageBitmap(file).catch(() => null)
   if (!image) return null
   const scale = Math.min(1, maxSide / Math.max(image.width, image.height))
@@ -29,12 +29,12 @@ export async function shrinkImage(
   image.close()
   const isTransparent = keepsTransparency && hasTransparency(paper)
   if (!isTransparent) {
-    // What is transparent would turn black.
+    // In a JPEG, transparent parts would turn black.
     paper.globalCompositeOperation = 'destination-over'
     paper.fillStyle = 'white'
     paper.fillRect(0, 0, canvas.width, canvas.height)
   }
-  // A browser that writes no WebP gives a PNG.
+  // A browser that can't write WebP gives a PNG.
   const type = isTransparent ? 'image/webp' : 'image/jpeg'
   const redrawn = await new Promise<Blob | null>((done) => canvas.toBlob(done, type, 0.85))
   if (!redrawn) return null
@@ -43,8 +43,8 @@ export async function shrinkImage(
 }
 
 /**
- * A photo for a JSON body. Above 1 MB it is redrawn first, as is an iPhone's own kind, and the limits of
- * size and kind count afterwards: a phone's own camera must not shut its owner out. It never rejects.
+ * A photo for a JSON body. A large one is made smaller first, and an iPhone's format converted: the
+ * limits apply afterwards, so that every phone's camera will do. It never rejects.
  */
 export async function readPhoto(
   file: File,
@@ -55,11 +55,11 @@ export async function readPhoto(
     keepsTransparency = false,
   }: {
     maxSide: number
-    /** In bytes, for one that is sent many times over. */
+    /** The size in bytes from which it is redrawn. Lower for a photo that is sent many times. */
     redrawnFrom?: number
-    /** Small files too, and one that can't be redrawn is refused instead of taken as it is. */
+    /** Redraws small files too, and refuses one that can't be redrawn. */
     isAlwaysRedrawn?: boolean
-    /** For a logo, which lies on more than one colour. */
+    /** For a logo, which is shown on several colours. */
     keepsTransparency?: boolean
   },
 ): Promise<ImageResult> {

@@ -1,32 +1,32 @@
 import { isInApp } from '@/core/inApp'
 import { showWayToFile } from '@/core/net/downloadFile'
 
-/** Print drivers cut a roll where its text ends; the length only has to be enough. */
+/** The length of a ticket only has to be enough: print drivers cut the roll where the text ends. */
 const PAPERS = {
   ticket: '@page { size: 80mm 297mm; margin: 4mm } html { font-size: 12px }',
-  // Without a size of its own it fits the printer's sheet, A4 or Letter.
+  // Without a `size`, the page takes the printer's sheet, A4 or Letter.
   a4: '@page { margin: 12mm }',
 }
 
-/** Frees the marked element of what is around it, such as a dialog that scrolls. */
+/** Hides all but the marked element, and frees it from a dialog that scrolls. */
 const ONLY_THE_MARKED = `
   html, body { position: static !important; height: auto !important; overflow: visible !important }
   body :has([data-printed]) { display: contents !important }
   body :not([data-printed], [data-printed] *, :has([data-printed])) { display: none !important }`
 
 export interface PrintOptions {
-  /** Becomes the name of the file, for whoever prints to a PDF. */
+  /** The name of the file when it is printed to a PDF. */
   title: string
   paper: keyof typeof PAPERS
-  /** Prints this and nothing else of the page. */
+  /** Prints only this element. */
   only?: HTMLElement | null
-  /** The body wears it while the print dialog is open. */
+  /** A class that the body has while the print dialog is open. */
   bodyClass?: string
-  /** The path where it has a page of its own, for whoever must print in a browser. */
+  /** The path of its own page, which users of applications that can't print open in a browser. */
   page?: string
 }
 
-/** Opens the browser's print dialog. Inside the printed part, `print:hidden` leaves things out. */
+/** Opens the browser's print dialog. `print:hidden` leaves out parts of what is printed. */
 export function printPage({ title, paper, only, bodyClass, page }: PrintOptions): void {
   if (isInApp()) return void showWayToFile(undefined, page)
   const { title: pageTitle, body } = document
@@ -44,8 +44,8 @@ export function printPage({ title, paper, only, bodyClass, page }: PrintOptions)
 let undoLayout: (() => void) | undefined
 
 /**
- * On phones `print()` returns before the page is laid out, and again for each change of paper. So
- * the layout, which no screen shows, stays until the user is back on the page.
+ * Lays the page out for paper, until the user is back on it. On phones `print()` returns before the
+ * page is laid out, and each change of paper lays it out again. No screen shows this layout.
  */
 function layOutForPaper(paper: PrintOptions['paper'], only: PrintOptions['only']): void {
   undoLayout?.()

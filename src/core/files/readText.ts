@@ -1,4 +1,4 @@
-/** A text file's content. Spreadsheets set to Spanish still save "CSV" as Windows-1252. */
+/** A text file's content. Spreadsheets in Spanish still save "CSV" as Windows-1252. */
 export async function readText(file: Blob): Promise<string> {
   const bytes = await file.arrayBuffer()
   try {

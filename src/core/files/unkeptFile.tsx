@@ -9,7 +9,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
 interface UnkeptFileProps {
   picture?: string
-  /** Where a browser can give it: signed in there once, the file is a press away. */
+  /** The page on which a browser can save the file, once its user has signed in there. */
   address: string
   onClosed: () => void
 }
@@ -48,8 +48,8 @@ function UnkeptFile({ picture, address, onClosed }: UnkeptFileProps) {
 }
 
 /**
- * Shows a picture large, and for any other file where it can be had: on its own page, else on this one
- * with its filters.
+ * Shows what an application can't save: a picture large, for a long press, and for any other file
+ * the address at which a browser saves it.
  */
 export function showUnkeptFile(
   file?: Blob | string,
@@ -57,10 +57,10 @@ export function showUnkeptFile(
 ): void {
   const address = publicOrigin() + page
   const made = file instanceof Blob && file.type.startsWith('image/') && URL.createObjectURL(file)
-  // Only photos come as an address of the page's own.
+  // Only photos come as an address instead of a `Blob`.
   const given = typeof file === 'string' && /^(data:image\/|blob:)/.test(file) && file
   const picture = made || given || undefined
-  // What asks for a file may be closed by then, so this hangs on nothing of the page.
+  // The part of the page that asked for the file may close, so this has a root of its own.
   const place = document.body.appendChild(document.createElement('div'))
   const root = createRoot(place)
   const clear = () => {

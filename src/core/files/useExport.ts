@@ -9,7 +9,7 @@ export interface Export {
   failure: string
 }
 
-/** Saves files and says how it went; resolves to whether it worked. */
+/** Saves a file and says how it went; resolves to whether it worked. */
 export async function runExport({ write, success, failure }: Export): Promise<boolean> {
   try {
     await write()
@@ -22,7 +22,7 @@ export async function runExport({ write, success, failure }: Export): Promise<bo
   return true
 }
 
-/** The same for a button, which shows meanwhile that it is busy. */
+/** `runExport` for a button, which shows that it is busy meanwhile. */
 export function useExport(job: Export) {
   const [isRunning, setIsRunning] = useState(false)
   const run = () => {

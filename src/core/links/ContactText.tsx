@@ -7,10 +7,10 @@ const CONTACT =
 const linkTo = (contact: string) =>
   contact.includes('@') ? `mailto:${contact}` : `tel:${normalizeVenezuelanPhone(contact)}`
 
-/** A text in which a press calls a phone, or writes to an address: also on a row that is pressed itself. */
+/** A text whose phones and e-mail addresses are links, also inside a row that is one itself. */
 export const ContactText = ({ text }: { text: string }) =>
   text.split(CONTACT).map((part, index) =>
-    // Between two texts stands what parted them.
+    // `split` puts each contact between two plain texts.
     index % 2 === 0 ? (
       part
     ) : (

@@ -15,7 +15,7 @@ export function CopyButton({
 }: Omit<ButtonProps, 'onClick' | 'icon'> & {
   text: string
   copiedLabel?: string
-  /** Toasts, where the button's own mark isn't enough. */
+  /** Toasts, for where the button's own mark isn't enough. */
   success?: string
   failure?: string
   onPress?: () => void

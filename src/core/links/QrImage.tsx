@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Skeleton } from '@/ui/Skeleton'
 import { drawQr, type QrLevel } from './qr'
 
-/** A text as a QR code, on white so that any camera reads it. */
+/** A text as a QR code, on white: any camera can read that. */
 export function QrImage({
   text,
   label,
@@ -15,7 +15,7 @@ export function QrImage({
   label: string
   size?: number
   level?: QrLevel
-  /** Said until it is drawn, in place of a skeleton. */
+  /** Shown until the code is drawn, in place of a skeleton. */
   meanwhile?: string
 }) {
   const { data, isError } = useQuery({

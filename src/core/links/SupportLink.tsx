@@ -3,7 +3,7 @@ import { SUPPORT_URL } from '@/core/settings'
 
 const LOOK = 'font-semibold underline'
 
-/** Stands wherever somebody is sent to support. A site that names no place for it has its answers. */
+/** Leads to support: to the address that the site has set, else to its page of answers. */
 export const SupportLink = ({ children = 'Contacta a soporte' }: { children?: string }) =>
   SUPPORT_URL ? (
     <a href={SUPPORT_URL} className={LOOK}>

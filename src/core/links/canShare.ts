@@ -1,5 +1,5 @@
 /**
- * Whether the device's own sheet takes it. Telegram's web client shows the page in a frame, where there is
- * a sheet that doesn't open.
+ * Whether the device can share this data. Telegram's web client has `navigator.share`, but it opens
+ * nothing.
  */
 export const canShare = (data: ShareData): boolean => navigator.canShare?.(data) ?? false

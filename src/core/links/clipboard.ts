@@ -2,12 +2,12 @@ import { useState } from 'react'
 import { toast } from '@/ui/overlays/toast'
 import { useTimeout } from '@/ui/useTimeout'
 
-/** The old way, which web views and pages without a certificate still allow. */
+/** The old way to copy, which still works in web views and on pages without a certificate. */
 function copyFromHiddenField(text: string): boolean {
   const focused = document.activeElement as HTMLElement | null
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.className = 'sr-only'
-  // A dialog would take the focus back from a field outside it.
+  // The field lies in the open dialog, which takes the focus back from any field outside.
   const place = focused?.closest('[role=dialog]') ?? document.body
   place.append(field)
   try {
@@ -20,19 +20,21 @@ function copyFromHiddenField(text: string): boolean {
   }
 }
 
-/** Safari copies only in the press itself, so a text that is still on its way is promised. */
+/**
+ * Safari copies only during the press itself, so it gets a promise of a text that isn't there yet.
+ */
 async function write(text: string | Promise<string>): Promise<void> {
   if (typeof text === 'string') return navigator.clipboard.writeText(text)
   const content = text.then((known) => new Blob([known], { type: 'text/plain' }))
   try {
     await navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })])
   } catch {
-    // Not every browser takes a promise.
+    // Not every browser accepts a promise.
     await navigator.clipboard.writeText(await text)
   }
 }
 
-/** Copies a text; false when the browser doesn't let us, or the text never comes. */
+/** Copies a text; false when the browser refuses, or the text never comes. */
 export async function copyText(text: string | Promise<string>): Promise<boolean> {
   return write(text)
     .then(
@@ -42,7 +44,7 @@ export async function copyText(text: string | Promise<string>): Promise<boolean>
     .catch(() => false)
 }
 
-/** Copies a link and says so. Where the browser won't, the link is shown to be copied by hand. */
+/** Copies a link and says so. Where the browser refuses, it shows the link to be copied by hand. */
 export async function copyLink(
   link: string | Promise<string>,
   { copied = 'Link copiado', refused = 'No se pudo copiar', byHand = 'Copia el link:' } = {},
@@ -53,7 +55,7 @@ export async function copyLink(
   if (known) window.prompt(byHand, known)
 }
 
-/** The trimmed text of the clipboard; none when it is empty or may not be read. */
+/** The trimmed text of the clipboard; null when it is empty or can't be read. */
 export async function readClipboard(): Promise<string | null> {
   try {
     return (await navigator.clipboard.readText()).trim() || null
@@ -62,7 +64,7 @@ export async function readClipboard(): Promise<string | null> {
   }
 }
 
-/** Copying with a mark ("Copiado") that stands for two seconds. */
+/** Copies texts; `copied` names the last one for two seconds, for a mark such as "Copiado". */
 export function useCopy() {
   const [copied, setCopied] = useState<string | null>(null)
   useTimeout(copied === null ? null : 2000, () => setCopied(null), copied)

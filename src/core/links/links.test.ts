@@ -24,7 +24,7 @@ test.each([
   expect(publicOrigin()).toBe(expected)
 })
 
-test('the Android application, which has a host name of its own, shares the public one', () => {
+test('links that the Android application shares name the public site', () => {
   vi.stubGlobal('window', {
     location: { origin: 'https://app.tarvoqor.example' },
     Capacitor: { isNativePlatform: () => true },

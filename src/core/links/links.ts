@@ -3,7 +3,9 @@ import { parseUrl } from '@/core/parseUrl'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { withQuery } from './paths'
 
-/** The origin of links that leave the application: never a developer's machine or the shell. */
+/**
+ * The origin of links that are sent to others: never a developer's machine or the Android shell.
+ */
 export function publicOrigin(): string {
   if (typeof window === 'undefined') return PUBLIC_WEB_ORIGIN
   const { origin } = window.location

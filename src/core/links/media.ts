@@ -1,6 +1,6 @@
 import { publicOrigin } from './links'
 
-/** A stored upload path as a loadable address; anything else as it came. */
+/** The address of a stored upload path; any other value as it came. */
 export function mediaUrl<T>(value: T): T | string {
   if (typeof value !== 'string') return value
   const trimmed = value.trim()
@@ -14,7 +14,7 @@ export function mediaUrl<T>(value: T): T | string {
   return path
 }
 
-/** The same with a version, so that an image replaced under its old name is fetched again. */
+/** `mediaUrl` with a version: an image replaced under its old name is fetched again. */
 export function mediaUrlVersioned<T>(
   value: T,
   version: string | number | null | undefined,

@@ -1,8 +1,8 @@
-/** Every path inside the application, with its parts encoded. */
+/** A path with its inserted parts encoded. */
 const path = (texts: TemplateStringsArray, ...parts: (string | number)[]) =>
   texts.reduce((done, text, index) => done + encodeURIComponent(String(parts[index - 1])) + text)
 
-/** Safari before 17 and Chromium before 113 don't know the `size` of a query. */
+/** Adds a query unless it is empty. Older Safari and Chromium lack `query.size`. */
 export function withQuery(address: string, query: URLSearchParams): string {
   const text = query.toString()
   return text ? `${address}?${text}` : address
@@ -37,10 +37,10 @@ export const paths = {
   transparency: '/transparencia',
   faq: '/faq',
   giftLink: (token: string) => path`/gift-link/${token}`,
-  /** The login, coming back to `next` afterwards; `ref` is who brought a newcomer. */
+  /** The login, which leads to `next` afterwards; `ref` names who has invited a newcomer. */
   login: (next?: string, ref?: string) => withParams('/login', { next, ref }),
   addAccount: (next?: string) => withParams('/login', { switch_account: '1', next }),
-  /** `isFurther`: for whoever stays signed in until then with the account that they have. */
+  /** `isFurther`: for a further account, while the user stays signed in with the present one. */
   register: (next?: string, isFurther = false) =>
     withParams('/registerqor23', { next, switch_account: isFurther ? '1' : undefined }),
   resetPassword: (next?: string, isFurther = false) =>
@@ -56,8 +56,8 @@ export const paths = {
   /** "Mis Datos", where Telegram is linked. */
   myTelegram: '/profile?open=telegram',
   /**
-   * The profile with a wallet dialog open; `returnTo` leads back to what needed the money. `rejected` is
-   * the purchase of Fires that it is opened about.
+   * The profile with a wallet dialog open. `returnTo` leads back to the page that needed the money;
+   * `rejected` is the purchase of Fires that the dialog is about.
    */
   wallet: (
     options: {
@@ -72,16 +72,18 @@ export const paths = {
   planner: '/planner',
   promoter: '/ruvo',
   lobby: '/lobby',
-  /** The lobby under the messages, as notifications name it. */
+  /** The lobby with the messages open, the address that notifications use. */
   inbox: '/lobby?open=messages',
   communityLobby: '/community-lobby',
   market: '/market',
-  /** The market under "Mi Bolso", which takes over what was chosen before signing in. */
+  /** The market with "Mi Bolso" open, which takes over the goods chosen before signing in. */
   marketCart: '/market?open=cart',
   place: (slug: string) => path`/market/lugar/${slug}`,
   franchise: (slug: string) => path`/market/franquicia/${slug}`,
   cvBuilder: '/cv-builder',
-  /** The CV builder, which leads back to the store with a CV for one option of a product. */
+  /**
+   * The CV builder for one option of a product; it leads back to the store with the finished CV.
+   */
   cvForProduct: (choice: {
     product_id?: string
     modifier_id?: string
@@ -112,7 +114,9 @@ export const paths = {
   storyDefense: (missionId: string | number) => path`/story/mission/${missionId}/defense`,
 
   transport: '/transport',
-  /** Where drivers take stores' orders: on a phone, all else of that page lies above them. */
+  /**
+   * The stores' orders that wait for a driver. On a phone, the rest of that page stands above them.
+   */
   deliveries: '/transport?tab=tiendas',
   transportRequest: (requestId: string) => withParams('/transport', { requestId }),
   transportPayment: (sessionId: string) => path`/transport/pay/${sessionId}`,
@@ -123,7 +127,7 @@ export const paths = {
   /** The store with a product open and none of its options chosen. */
   storeVisit: (slug: string, product_id: string) =>
     withParams(path`/store/${slug}`, { product_id }),
-  /** The store under the chat in which its staff answer customers. */
+  /** The store with the chat open in which its staff answer customers. */
   storeChat: (slug: string) => withParams(path`/store/${slug}`, { open: 'chat' }),
   storeOffer: (slug: string, offer_id: string) => withParams(path`/store/${slug}`, { offer_id }),
   invoice: (slug: string, invoiceNumber: string | number) =>
@@ -131,9 +135,9 @@ export const paths = {
   storeQr: (slug: string) => path`/store/${slug}/qr`,
   storeQrSession: (slug: string, qrSessionId: string) => path`/store/${slug}/qr/${qrSessionId}`,
   dashboard: (slug: string, tab?: string) => withParams(path`/store/${slug}/dashboard`, { tab }),
-  /** The dashboard under the store's wallet. */
+  /** The dashboard with the store's wallet open. */
   storeWallet: (slug: string) => withParams(path`/store/${slug}/dashboard`, { openWallet: '1' }),
-  /** The order desk, with one order above all others. */
+  /** The order desk with one order at the top. */
   deskOrder: (slug: string, order: string | number) =>
     withParams(path`/store/${slug}/dashboard`, { tab: 'orders', order: String(order) }),
   batchClose: (slug: string) => path`/store/${slug}/dashboard/batch-close`,
@@ -150,8 +154,8 @@ export const paths = {
 }
 
 /**
- * Which part of a store a path shows: "" for its public page, else "dashboard", "pos", "kitchen"…
- * The store's own slug never counts, so a store named "postres" is no point of sale.
+ * Which part of a store a path shows: "" for its public page, else "dashboard", "pos", "kitchen"… A
+ * store whose slug is "pos" has no effect on it.
  */
 export function storeSection(pathname: string): { slug: string; section: string } | null {
   const [, slug, section = ''] = /^\/store\/([^/]+)(?:\/([^/]*))?/i.exec(pathname) ?? []

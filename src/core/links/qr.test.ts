@@ -7,7 +7,7 @@ vi.mock('qrcode', () => ({
 }))
 afterEach(() => vi.unstubAllGlobals())
 
-test('a link that can not be drawn is copied instead, or shown to be copied by hand', async () => {
+test('where no QR code can be drawn, the link is copied, or shown to be copied by hand', async () => {
   const writeText = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error())
   const prompt = vi.fn()
   vi.stubGlobal('window', { prompt })

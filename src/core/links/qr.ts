@@ -45,7 +45,7 @@ export async function downloadQrForUrl(url: string, fileName = 'tarvoqor-qr.png'
     if (wasSaid(error)) return
     logFailure('Error generando QR:', error)
     toast.error('No se pudo generar el QR. Copiamos el enlace en su lugar.')
-    // A browser without a clipboard lets the user copy it by hand.
+    // Where the browser can't copy, the user copies by hand.
     if (!(await copyText(url))) window.prompt('Copia este enlace:', url)
   }
 }

@@ -11,9 +11,9 @@ export interface ListStart<Name extends string> {
 }
 
 /**
- * A list's filters, order and page, kept in the address under its name (`?orders.status=paid`):
- * they survive a reload and the way back, yet add no step to the history. Another filter or order
- * begins at the first page again. A list without a name, as in a dialog, starts afresh each time.
+ * A list's filters, order and page, kept in the address under its name (`?orders.status=paid`).
+ * They survive a reload and Back, and add no step to the history. Changing the filter or order
+ * leads to the first page. A list without a name, as in a dialog, keeps nothing.
  */
 export function useListAddress<Name extends string = never>(
   list: string | null,
@@ -28,9 +28,9 @@ export function useListAddress<Name extends string = never>(
   const write = (asked: Record<string, string | undefined>) => {
     const changes = { page: '1', ...asked }
     if (list === null) return setUnnamed((others) => ({ ...others, ...changes }))
-    // The router's own copy lags behind: a second change in a row would undo the first.
+    // The router's copy of the address lags behind: a second change would undo the first.
     const next = new URLSearchParams(window.location.search)
-    // A dialog of the frame that the address has opened would open again with each change.
+    // Without this, each change would open again the dialog that the address has opened.
     next.delete('open')
     for (const [name, value] of Object.entries(changes)) {
       if (value === undefined || value === atStart[name]) next.delete(`${list}.${name}`)
@@ -59,7 +59,7 @@ export function useListAddress<Name extends string = never>(
     /** Counted from 1. */
     page: Math.max(1, Math.trunc(toNumber(read('page')))),
     setPage: (page: number) => write({ page: String(page) }),
-    /** Leaves a page that turned out not to exist, unless something else was chosen meanwhile. */
+    /** Leaves a page that doesn't exist, unless another one was chosen meanwhile. */
     leavePage: (to: number) => {
       const now = new URLSearchParams(window.location.search).get(`${list}.page`)
       if (list === null || now === params.get(`${list}.page`)) write({ page: String(to) })

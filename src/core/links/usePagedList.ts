@@ -16,7 +16,7 @@ interface Asked<Name extends string> {
   sort: Sort | null
   /** Counted from 1. */
   page: number
-  /** How many rows come before the page, for a list with a `limit`. */
+  /** How many rows the pages before have, for a list with a `limit`. */
   offset: number
 }
 
@@ -27,17 +27,17 @@ interface PagedList<
   Key extends QueryKey,
 > extends ListStart<Name> {
   query: (asked: Asked<Name>) => UseQueryOptions<Answer, Error, Answer, Key>
-  /** Picks out of the answer the rows on the page, and the count of all. */
+  /** Picks the page's rows and the count of all rows out of the answer. */
   pageOf: (answer: Answer) => {
     rows?: readonly Row[]
     total?: WireNumber
-    /** Where the back end decides how many rows a page has. */
+    /** The number of pages, where the back end decides how many rows one has. */
     pages?: number
   }
 }
 
 /**
- * A list that the back end filters, orders and pages; all three stand in the address, as with
+ * A list that the back end filters, orders and pages; the address holds all three, as with
  * `useListAddress`. `<DataTable list={list} read={list.rows} … />` shows it with its pager; any
  * other list takes `list.rows` and a `<Pager of={list} />`. `list.read` is the whole answer.
  */
@@ -48,7 +48,7 @@ export function usePagedList<Answer, Row, Key extends QueryKey, Name extends str
   const list = useListAddress(name, start)
   const { page, leavePage, limit = 0 } = list
   const read = useQuery({
-    // Until the next page has come, the one before stays in its place.
+    // The page before stays until the next one has come.
     placeholderData: keepPreviousData,
     ...query({ ...list, offset: (page - 1) * limit }),
   })
@@ -57,14 +57,14 @@ export function usePagedList<Answer, Row, Key extends QueryKey, Name extends str
   const total = toNumber(answer?.total)
   const pages = Math.max(1, answer?.pages ?? Math.ceil(total / (limit || Infinity)))
 
-  // The page of an old link, or one whose last row was deleted, no longer exists.
+  // A page may be gone: the link is old, or its last row was deleted.
   const isPastTheEnd = read.isSuccess && !read.isPlaceholderData && page > pages
   useEffect(() => {
     if (isPastTheEnd) leavePage(pages)
   }, [isPastTheEnd, pages, leavePage])
 
   const rows = partOf(read, () => answer?.rows ?? [])
-  // An empty page beyond the end, or of the filters before, doesn't mean that there is nothing.
+  // No rows beyond the last page, or for the filters before, doesn't mean that the list is empty.
   const tellsNothing = rows.data?.length === 0 && (isPastTheEnd || read.isPlaceholderData)
   return {
     ...list,

@@ -10,7 +10,7 @@ export interface LocationSelection extends Omit<
   name: string
 }
 
-/** Names a place in Venezuela, with suggestions while typing. */
+/** A field for a place in Venezuela, with suggestions while typing. */
 export function LocationSearchInput({
   onLocationSelect,
   onTextChange,
@@ -19,7 +19,7 @@ export function LocationSearchInput({
   placeholder = 'Ej. La Cubana, Petare, Caracas...',
 }: {
   onLocationSelect?: (location: LocationSelection) => void
-  /** What is typed, for a form that also takes a place without a suggestion. */
+  /** Gets the typed text, for a form that also accepts a place without a suggestion. */
   onTextChange?: (text: string) => void
   /** A new value replaces what the field shows. */
   defaultValue?: string
@@ -27,7 +27,9 @@ export function LocationSearchInput({
   placeholder?: string
 }) {
   const [text, setText] = useState(defaultValue)
-  /** Only what the user types is looked up: suggestions that nobody asked for cover the form. */
+  /**
+   * Only typed text is looked up: suggestions for a value that the form sets would cover the form.
+   */
   const [query, setQuery] = useState('')
   const [places, setPlaces] = useState<LocationSearchResult[]>([])
   const [isOpen, setIsOpen] = useState(false)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readPosition } from './devicePosition'
 
-test('a position that is only about right is asked for again, and a device that never answers is given up', async () => {
+test('a rough position is asked for again, and a device that never answers is given up', async () => {
   vi.useFakeTimers()
   const answers = [{ accuracy: 1800 }, { accuracy: 900 }, { accuracy: 20, latitude: 1 }]
   const getCurrentPosition = vi.fn((found) => found({ coords: answers.shift() }))

@@ -2,34 +2,37 @@ import type { Coordinates } from './coordinates'
 
 export const hasGeolocation = (): boolean => Boolean(navigator.geolocation)
 
-/** What a screen says for each way in which a position is not to be had. */
+/** What a screen says for each reason why there is no position. */
 export type PositionFailureTexts = { otherwise: string } & Partial<
   Record<'unsupported' | 'denied' | 'unavailable' | 'timeout', string>
 >
 
 const REASONS = { 1: 'denied', 2: 'unavailable', 3: 'timeout' } as const
 
-/** Farther off, a driver waits in another street: by a cell tower alone, or where only about is allowed. */
+/**
+ * A position that may be farther off than this is too rough: the driver would wait in another
+ * street. It comes from a cell tower, or from a phone that allows only rough ones.
+ */
 const ROUGH_M = 500
 const ASK_AGAIN_MS = 1000
 
 interface Patience {
   maximumAge: number
-  /** Counts from when its owner lets the device tell. */
+  /** How long the device may take, from when its user allows it. */
   timeout: number
-  /** Counts from now: whoever is asked for that may never answer. */
+  /** How long the user may take as well, from now on: the question may never be answered. */
   answersWithin?: number
-  /** The first answer will do, as where kilometres are told. */
+  /** Takes the first position, however rough, as for a distance in kilometres. */
   mayBeRough?: boolean
 }
 
-/** Asks once, and exactly, where the device is. */
+/** Asks once for the device's exact position. */
 export function readPosition(
   { maximumAge, timeout, answersWithin, mayBeRough }: Patience,
   texts: PositionFailureTexts,
 ): Promise<
   | { point: Coordinates; coords: GeolocationCoordinates; failure?: never }
-  // Many computers never know more than `about`: a map then opens in the right town.
+  // `about` is the rough position, all that many computers know: a map can open in the right town.
   | { point?: never; coords?: never; failure: string; about?: Coordinates }
 > {
   return new Promise((resolve) => {
@@ -38,7 +41,7 @@ export function readPosition(
       resolve({ failure: texts[reason] ?? texts.otherwise, about })
     if (!hasGeolocation()) return fail('unsupported')
     if (answersWithin) setTimeout(fail, answersWithin, 'timeout')
-    // Satellites take a phone some seconds longer than the next tower.
+    // Satellites take a phone some seconds longer than a cell tower.
     let roughSince: number | undefined
     const askAgain = () => {
       roughSince ??= Date.now()

@@ -7,7 +7,7 @@ const onFound = vi.fn()
 const onLoading = vi.fn()
 const asked = () => get.mock.calls.map(([, options]) => options?.params?.q)
 
-/** Types as a person does: each text takes the place of the one before. */
+/** Types a text, which takes the place of the one before, and waits. */
 let drop = () => {}
 async function type(text: string, restMs: number) {
   drop()
@@ -21,7 +21,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('only a text that rests is looked up', async () => {
+test('a text is looked up only once its typing has paused', async () => {
   get.mockResolvedValue({ results: ['Petare'] })
   await type('P', 1000)
   await type('Pe', 300)

@@ -1,7 +1,7 @@
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 
-/** A place of the back end's directory: a sector, parish, municipality or city. */
+/** A place in the back end's directory: a sector, parish, municipality or city. */
 export interface LocationSearchResult {
   location_id: string | number
   location_name: string
@@ -17,8 +17,8 @@ const REST_MS = 400
 export const FEWEST_CHARACTERS = 2
 
 /**
- * Looks a typed text up once it has rested. The returned function drops the search, also when its
- * answer is already on the way; a failed one leaves what was found before.
+ * Looks a typed text up once its typing has paused. The returned function cancels the search, even
+ * when its answer is already on the way. A search that fails leaves the places found before.
  */
 export function searchDirectory(
   text: string,

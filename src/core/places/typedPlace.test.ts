@@ -11,7 +11,7 @@ test.each([
   ['Estoy aquí: https://www.google.com/maps/place/Chacao/@10.48,-66.90,17z', CARACAS],
   ['https://www.google.com/maps/place/X/@10.1,-66.1,17z/data=!3m1!8m2!3d10.48!4d-66.9', CARACAS],
   ['https://waze.com/ul?ll=10.48,-66.90&navigate=yes', CARACAS],
-  // Where the map looks is less than what was searched for.
+  // The searched place counts before the middle of the map.
   ['https://www.google.com/maps/@10.1,-66.1,15z?q=10.48,-66.90', CARACAS],
   ['Calle 5, 10', null],
   ['https://www.google.com/maps/search/?api=1&query=Calle%205,%2010', null],

@@ -3,9 +3,9 @@ import type { Coordinates } from './coordinates'
 
 const PAIR = String.raw`(-?\d{1,3}(?:\.\d+)?)\s*,\s*(-?\d{1,3}(?:\.\d+)?)(?![\d.])`
 const WHOLE_TEXT = new RegExp(`^${PAIR}$`)
-/** The place that a link is about. Its "@…" is only the middle of the map on screen. */
+/** The place that a link names. Its "@…" is only the middle of the map on screen. */
 export const PIN_IN_LINK = /!3d(-?\d+(?:\.\d+)?)!4d(-?\d+(?:\.\d+)?)/
-/** Where links carry a place, the surest first: what was searched for, then what the map shows. */
+/** How links contain a place, the most exact form first: the searched place, then the map's. */
 const IN_LINKS = [
   new RegExp(`[?&](?:query|q|ll)=(?:loc:)?${PAIR}`),
   PIN_IN_LINK,
@@ -21,12 +21,12 @@ const decoded = (text: string) => {
 }
 
 /**
- * Where a typed place lies, when it says so: two numbers that are the whole text or part of a
- * link. "Calle 5, 10" is a street.
+ * The coordinates in a typed text: two numbers that are all of it, or part of a link. "Calle 5, 10"
+ * is a street.
  */
 export function extractCoordsFromText(text: string): Coordinates | null {
   const trimmed = text.trim()
-  // A link may be encoded twice, when one application has handed it to another.
+  // A link may be encoded twice, if one application has passed it to another.
   const link = decoded(decoded(linkIn(trimmed) ?? ''))
   const found =
     WHOLE_TEXT.exec(trimmed) ?? IN_LINKS.map((form) => form.exec(link)).find((match) => match)

@@ -1,8 +1,8 @@
 import { jsPDF, type jsPDFOptions } from 'jspdf'
 import { autoTable, type UserOptions } from 'jspdf-autotable'
 import { downloadFile } from '@/core/net/downloadFile'
-// The built-in fonts lack signs such as "→", and one of those garbles its whole line. These two
-// have figures of one width and the narrow space of "8:05 p. m."; emoji are left out of a text.
+// The built-in fonts lack signs such as "→", and one of these garbles its whole line. Emoji are
+// left out of a text.
 import bold from './figtree-bold.ttf?inline'
 import regular from './figtree-regular.ttf?inline'
 
@@ -13,17 +13,17 @@ export interface TextStyle {
   size?: number
   isBold?: boolean
   colour?: [red: number, green: number, blue: number]
-  /** Which point of the text lies at x. */
+  /** Which point of the text is at x. */
   align?: 'left' | 'center' | 'right'
 }
 
 export interface Pdf extends Omit<jsPDF, 'save'> {
   save(fileName: string): void
-  /** A text in a style of its own: nothing is left over from the one before. */
+  /** Writes a text. Each one has its own style, and takes nothing over from the one before. */
   put(text: string, x: number, y: number, style?: TextStyle): void
-  /** Draws a table, over as many pages as it needs, and gives the y at which it ends. */
+  /** Draws a table over as many pages as it needs, and returns the y at which it ends. */
   putTable(table: UserOptions): number
-  /** For what every page gets once their number is known, such as a footer. */
+  /** Draws on every page once the number of pages is known, as for a footer. */
   onEveryPage(draw: (page: number, pages: number) => void): void
 }
 
