@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { eachAlone, ODD_ROW } from '@/ui/lists/eachAlone'
 import { RowsInSight } from './RowsInSight'
 
-/** Any number of cards in columns, of which only those near the screen exist. */
+/** Any number of cards in columns. Only those near the screen are drawn. */
 export function CardsInSight<Item>({
   label,
   items,
@@ -15,9 +15,9 @@ export function CardsInSight<Item>({
   label: string
   items: readonly Item[]
   columns: number
-  /** About how high a card is. */
+  /** A card's height, roughly. */
   rowPx: number
-  /** As for `RowsInSight`, in rows of cards. */
+  /** As for `RowsInSight`, counted in rows of cards. */
   wholeUpTo?: number
   keyOf: (item: Item) => string | number
   children: (item: Item, index: number) => ReactNode

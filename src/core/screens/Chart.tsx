@@ -25,9 +25,9 @@ export function Chart({
   className = 'h-64',
   ...plot
 }: Plot & {
-  /** For who can't see it; they get its figures as a table. */
+  /** For screen readers, which get the figures as a table. */
   title: string
-  /** Its height. */
+  /** Sets the chart's height. */
   className?: string
 }) {
   const { labels, series, format } = plot
@@ -66,7 +66,7 @@ export function Chart({
   )
 }
 
-/** The parts of a whole: a ring, and each slice's name and amount in a list beside or below it. */
+/** A ring of a whole's parts, with each slice's name and amount in a list. */
 export function DoughnutChart({
   title,
   slices,
@@ -77,7 +77,7 @@ export function DoughnutChart({
   title: string
   slices: readonly Slice[]
   format: (value: number) => string
-  /** In per cent of the ring's width; 0 makes a pie. */
+  /** The hole's size in per cent of the ring's; 0 makes a pie. */
   hole?: number
   isListBelow?: boolean
 }) {

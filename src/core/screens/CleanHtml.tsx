@@ -18,7 +18,9 @@ const LOOK = cx(
   '[&_pre]:p-3 [&_pre]:whitespace-pre-wrap',
 )
 
-/** Untrusted HTML as formatted text: headings, lists, links and pictures stay, nothing can run. */
+/**
+ * Untrusted HTML as formatted text: headings, lists, links and pictures stay, scripts are removed.
+ */
 export function CleanHtml({ html }: { html: string | null | undefined }) {
   const __html = DOMPurify.sanitize(html ?? '', KEPT)
   return <div className={LOOK} dangerouslySetInnerHTML={{ __html }} />

@@ -6,13 +6,13 @@ import { whenIdle } from './whenIdle'
 
 const AGAIN_MS = 30_000
 
-/** A till or a kitchen stays on one page all day, and a bad line may have lost the code. */
+/** Loads a broken extra again later: a till or a kitchen shows one page all day. */
 function TryLater({ onDue }: { onDue: () => void }) {
   useTimeout(AGAIN_MS, onDue)
   return null
 }
 
-/** Something the page can do without: it comes after the screen, and leaves for a while if it breaks. */
+/** A part that the page can do without. It loads after the screen, and rests if it breaks. */
 export function Extra({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const [isDue, setIsDue] = useState(false)

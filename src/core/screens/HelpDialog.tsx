@@ -7,11 +7,11 @@ export interface Help {
   title: string
   note?: string
   intro?: ReactNode
-  /** A text is a paragraph, several are a list. */
+  /** A text becomes a paragraph, several become a list. */
   sections: readonly [heading: string, body: ReactNode | readonly ReactNode[]][]
 }
 
-/** How a lobby, a room or a game works. */
+/** Explains how a lobby, a room or a game works. */
 export function HelpDialog({ help, ...control }: DialogControl & { help: Help }) {
   const { title, note, intro, sections } = help
   return (

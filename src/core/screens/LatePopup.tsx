@@ -9,9 +9,9 @@ import { toast } from '@/ui/overlays/toast'
 import type { LazyPart } from './lazyPart'
 
 /**
- * A button whose menu or popover (`part`) loads with the first press, since one weighs more than a
+ * A button whose menu or popover (`part`) loads with the first press, as one weighs more than a
  * small page. `children` get the button as the popup's `trigger`; the popup has `startsOpen`.
- * `kind` tells who listens to the screen what the button opens.
+ * `kind` tells screen readers what the button opens.
  */
 export function LatePopup<Props extends object>({
   trigger,
@@ -38,7 +38,7 @@ export function LatePopup<Props extends object>({
       toast.error('No se pudo abrir. Revisa tu conexión y toca de nuevo.')
     }
   }
-  // The same button all along, so that the keyboard's place isn't lost.
+  // It stays the same element, so that the keyboard focus isn't lost.
   return cloneElement(trigger as ReactElement<ComponentProps<'button'>>, {
     'aria-haspopup': kind,
     'aria-busy': state === 'loading' || undefined,

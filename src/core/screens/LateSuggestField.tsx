@@ -8,7 +8,9 @@ const SuggestField = lazyPart<SuggestFieldProps<never>>(() =>
   import('@/ui/fields/SuggestField').then((m) => m.SuggestField),
 )
 
-/** A `SuggestField` on a screen's first view: the suggestions' code comes after the screen. */
+/**
+ * A `SuggestField` for the first view of a screen: the code for suggestions loads after the screen.
+ */
 export function LateSuggestField<Item>(props: SuggestFieldProps<Item>) {
   const { value, onChange, label, isLabelHidden, placeholder, className } = props
   const plain = { value, onChange, label, isLabelHidden, placeholder, className }

@@ -4,8 +4,8 @@ import { DialogStandIn } from '@/ui/overlays/DialogStandIn'
 import { Spinner } from '@/ui/Spinner'
 
 /**
- * Mounts a dialog when it first opens and keeps it from then on, so that its code loads late and
- * what was typed in it survives being hidden. If it breaks, the page below stays as it is.
+ * Mounts a dialog when it first opens, and keeps it mounted. So its code loads late, and typed text
+ * survives while it is hidden. If the dialog breaks, the page below goes on.
  */
 export function MountOnOpen({
   isOpen,
@@ -13,7 +13,7 @@ export function MountOnOpen({
   children,
 }: {
   isOpen: boolean
-  /** The way out while the dialog is still loading, or broken. */
+  /** Closes the dialog, also while it is loading or broken. */
   onClose: () => void
   children: ReactNode
 }) {

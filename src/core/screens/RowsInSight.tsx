@@ -2,14 +2,14 @@ import { type ReactNode, useEffect, useLayoutEffect, useReducer, useRef, useStat
 import { loadCode } from './loadCode'
 import type { RowWindow } from './rows/rowWindow'
 
-/** Rows that wait beyond the screen, so that a fling finds them there. */
+/** How many rows beyond the screen are drawn, ready for fast scrolling. */
 const ROWS_AHEAD = 4
-/** How much of a long list is drawn with its page: what a phone shows of it. */
+/** The height of a long list that is drawn with its page: about what a phone shows. */
 const FIRST_PX = 450
 
 /**
- * What knows the rows near the screen. It comes once the first of them have been painted: loading it
- * or measuring anything earlier would hold that paint up. Most lists are short, and never need it.
+ * Finds out which rows are near the screen. It starts after the first rows have been painted:
+ * loading or measuring any earlier would delay them. Short lists never need it.
  */
 function useRowWindow(isLong: boolean) {
   const frame = useRef<HTMLDivElement>(null)
@@ -20,10 +20,11 @@ function useRowWindow(isLong: boolean) {
   const [change, noteChange] = useReducer((count: number) => count + 1, 0)
   useEffect(() => {
     if (!isNeeded) return
-    // A page that hides behind its spinner as the code comes has emptied the ref.
+    // Read before the code loads: the ref is empty if a spinner hides the page by then.
     const rows = frame.current
     const fail = (error: unknown) => {
-      // Now it waits for a line. Otherwise another try may do, and thousands of rows hold a phone up.
+      // Offline, the code may not come for long, and all rows are drawn. Online it is tried again
+      // soon, and drawing thousands of rows would only slow the phone down.
       if (!navigator.onLine) setIsMissing(true)
       throw error
     }
@@ -41,7 +42,7 @@ function useRowWindow(isLong: boolean) {
   return { frame, rowWindow, isMissing, change }
 }
 
-/** Any number of rows down the page or a dialog, of which only those near the screen exist. */
+/** Any number of rows on the page or in a dialog. Only those near the screen are drawn. */
 export function RowsInSight({
   label,
   count,
@@ -51,15 +52,15 @@ export function RowsInSight({
   rowKey,
   renderRow,
 }: {
-  /** Without it the rows are no list: what holds them says what they are. */
+  /** Names the list for screen readers. Without it the rows are no list of their own. */
   label?: string
   count: number
-  /** About how high a row is; each one is measured once it shows. */
+  /** A row's height, roughly; each row is measured once it shows. */
   rowPx: number
   gapPx?: number
-  /** A list of no more rows is there whole, also for the browser's own search. */
+  /** Up to this many rows, all are drawn, so that the browser's own search finds them. */
   wholeUpTo?: number
-  /** Must stay the same function for the same rows, or all of them are placed anew. */
+  /** Must stay the same function for the same rows, or all are placed again. */
   rowKey: (row: number) => string
   renderRow: (row: number) => ReactNode
 }) {
@@ -76,17 +77,17 @@ export function RowsInSight({
     },
     change,
   )
-  // Without a line all of them are drawn: that is slow, but none is out of reach.
-  // And what a list showed before it grew stays, also below new rows: its reader may be far down.
+  // Without the code for long lists, all rows are drawn: slow, but none is out of reach. A short
+  // list that grows keeps the rows that it has shown: its reader may be far down.
   const atFirst = wasShort ? wholeUpTo + ROWS_AHEAD : Math.ceil(FIRST_PX / rowPx)
   const firstCount = isShort || isMissing ? count : Math.min(count, atFirst)
-  // The first rows stay until the window has been measured, or all would be built a second time.
+  // The first rows stay until the screen has been measured, or all would be built twice.
   const inSight = seen?.rows.length ? seen : null
   const rows =
     inSight?.rows ??
     Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: 0 }))
   const above = (rows[0]?.start ?? 0) - (inSight?.top ?? 0)
-  // Rows that are all there are as high as they are: what follows would lie over them otherwise.
+  // Where all rows are drawn, they set the height themselves: a guess may be too low.
   const firstPx = firstCount === count ? undefined : count * (rowPx + gapPx)
   return (
     <div ref={frame} style={inSight ? { height: inSight.heightPx } : { minHeight: firstPx }}>

@@ -4,8 +4,8 @@ import { paths } from '@/core/links/paths'
 import { toast } from '@/ui/overlays/toast'
 
 /**
- * Leads on from the page of a store that is no longer there. Whoever followed an old link or a printed
- * code would else take the lobby, or a visitor the login, for a fault of the application.
+ * Leads from the page of a store that no longer exists to the lobby, and says why. Without a word,
+ * an old link or printed code would seem to open the wrong page.
  */
 export function StoreGone() {
   useEffect(() => void toast.error('Tienda no encontrada', { duration: 5000 }), [])

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { MountOnOpen } from './MountOnOpen'
 
-/** A dialog's name, and what it is about unless its payload is `void`. */
+/** A dialog's name, with its payload unless that is `void`. */
 type Opening<Payloads> = {
   [Name in keyof Payloads]: void extends Payloads[Name]
     ? [name: Name]
@@ -9,23 +9,26 @@ type Opening<Payloads> = {
 }[keyof Payloads]
 
 export interface DialogPile<Payloads> {
-  /** Lays a dialog on the pile; those below hide until it is closed. */
+  /** Opens a dialog; those below are hidden until it closes. */
   open: (...opening: Opening<Payloads>) => void
-  /** The same, but the one below stays in sight, as under a question about it. */
+  /** Opens a dialog, and leaves the one below in sight, as under a question about it. */
   openOver: (...opening: Opening<Payloads>) => void
-  /** Goes from one dialog to another, as a way back or onwards does. What lies below stays as it was. */
+  /**
+   * Replaces one dialog by another, as a step back or onwards does. Dialogs below stay as they are.
+   */
   replace: (name: keyof Payloads, ...opening: Opening<Payloads>) => void
-  /** With its `round`, only while that opening is the last one. */
+  /** Closes a dialog; with `round`, only if it hasn't been opened again since. */
   close: (name: keyof Payloads, round?: number) => void
   isOpen: (name: keyof Payloads) => boolean
   isEmpty: boolean
-  /** What a dialog was last opened with, and in which round. It outlasts the closing, which is animated. */
+  /** How each dialog was last opened. This outlasts the closing, which is animated. */
   last: { [Name in keyof Payloads]?: { payload: Payloads[Name]; round: number } }
 }
 
 /**
- * A screen's dialogs in place of a flag for each: `useDialogPile<{ edit: Product; help: void }>()`,
- * `dialogs.open('edit', product)`, and a `PiledDialog` for each name. `first` is drawn with the screen.
+ * A screen's dialogs, in place of a flag for each: `useDialogPile<{ edit: Product; help: void
+ * }>()`, `dialogs.open('edit', product)`, and a `PiledDialog` for each name. `first` is open from
+ * the start.
  */
 export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payloads> {
   type Name = keyof Payloads
@@ -35,7 +38,7 @@ export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payl
   )
   const [last, setLast] = useState<DialogPile<Payloads>['last']>({})
 
-  // The same pile where nothing closes, so that nothing is drawn again either.
+  // Without a change it stays the same array, so that nothing is drawn again.
   const close = (name: Name, round?: number) =>
     setPile((open) => {
       const left = open.filter((one) => one.name !== name || (round && one.round !== round))
@@ -69,8 +72,8 @@ export interface DialogControl {
 }
 
 /**
- * One dialog of a pile, mounted on its first opening. Each opening with a payload starts it anew,
- * so that nothing typed about one row shows for the next.
+ * One dialog of a pile, mounted on its first opening. Each opening with a payload mounts it anew,
+ * so that text typed for one row never shows for the next.
  */
 export function PiledDialog<Payloads, Name extends keyof Payloads>({
   of: pile,
@@ -82,7 +85,7 @@ export function PiledDialog<Payloads, Name extends keyof Payloads>({
   children: (control: DialogControl, payload: Payloads[Name]) => ReactNode
 }) {
   const last = pile.last[name]
-  // A save whose answer comes late must not close the dialog of the next row, with what was typed there.
+  // A late answer to a save closes its own dialog, and not that of the next row.
   const control = { isOpen: pile.isOpen(name), onClose: () => pile.close(name, last?.round) }
   return (
     <MountOnOpen key={last?.round} {...control}>
@@ -91,5 +94,5 @@ export function PiledDialog<Payloads, Name extends keyof Payloads>({
   )
 }
 
-/** Runs `render` only once it is mounted: with its payload, and inside the boundary. */
+/** Runs `render` only once mounted: inside the boundary, and when the payload is there. */
 const Deferred = ({ render }: { render: () => ReactNode }) => render()

@@ -3,12 +3,9 @@ import { LatePopup } from './LatePopup'
 import { lazyPart } from './lazyPart'
 import { MountOnOpen } from './MountOnOpen'
 
-/**
- * The overlays of a screen that is drawn before anybody opens one: each weighs more than a small
- * page, and comes with its first opening.
- */
+/** Dialogs and menus that load with their first opening: each weighs more than a small page. */
 
-/** Inside a `PiledDialog` or `MountOnOpen`. */
+/** Belongs inside a `PiledDialog` or `MountOnOpen`. */
 export const LateDialog = lazyPart(() => import('@/ui/overlays/Dialog').then((m) => m.Dialog))
 export const LateHelpDialog = lazyPart(() => import('./HelpDialog').then((m) => m.HelpDialog))
 
@@ -22,7 +19,7 @@ export const LateConfirmDialog = (props: ComponentProps<typeof ConfirmDialog>) =
 )
 
 const Menu = lazyPart(() => import('@/ui/overlays/Menu').then((m) => m.Menu))
-/** It stands in rows, so whoever sees it has them: its code needn't wait for the press. */
+/** Its code loads right after the screen: a menu in sight of the user will probably be opened. */
 export function LateMenu(props: ComponentProps<typeof Menu>) {
   useEffect(() => Menu.preload(), [])
   return (

@@ -7,8 +7,8 @@ const FAILURE_SHOWS_MS = 1000
 export type LazyPart<Props extends object> = ReturnType<typeof lazyPart<Props>>
 
 /**
- * A screen or dialog whose code loads when it is first shown, or earlier by `preload`: that waits
- * until the page is drawn, since each file that is asked for holds the picture up.
+ * A screen or dialog whose code loads when it is first shown, or earlier by `preload`. That waits
+ * until the page is drawn, because each further file would delay it.
  */
 export function lazyPart<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loaded: ComponentType<Props> | undefined
@@ -18,7 +18,7 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
     try {
       return { default: await loadNow() }
     } catch (error) {
-      // React remembers a failure for good; whoever comes back to it later gets another try.
+      // React remembers a failure forever: with a new part, the next visit tries again.
       setTimeout(() => (awaited = lazy(loadInPlace)), FAILURE_SHOWS_MS)
       throw error
     }
@@ -27,11 +27,11 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
   const bestKnown = () => loaded ?? (awaited as ComponentType<Props>)
 
   function Part(props: Props) {
-    // Code that is here already shows at once: React would hold its spinner for a while.
+    // Code that is loaded already shows at once: with `lazy`, React would first show its spinner.
     const [component] = useState(bestKnown)
     return createElement(component, props)
   }
-  // A failure shows when the part itself asks for the code.
+  // A failure here is ignored: it shows when the part itself asks for the code.
   const whenLoaded = () => loadAndKeep().catch(() => undefined)
   return Object.assign(Part, {
     loadNow,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { loadCode } from './loadCode'
 
-test('code that a weak line has lost twice comes without a reload, once the line is back', async () => {
+test('code that failed to load twice needs no reload once the connection is back', async () => {
   const reload = vi.fn()
   let isBack = false
   vi.stubGlobal('navigator', { onLine: true })

@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { createListeners } from '@/ui/listeners'
 
-/** What somebody waits for right now. */
+/** A notice of something that the user is waiting for right now. */
 export interface News {
   id: string
   text: string
-  /** When it was said, as the back end names it. */
+  /** The moment of the event, as the back end names it. */
   at: string | undefined
-  /** Also said to whoever has a dialog open. */
+  /** Whether it also shows over an open dialog. */
   isCall: boolean
-  /** Leads to where it is answered. */
+  /** Opens the place where the user can react. */
   onShow: () => unknown
 }
 
@@ -21,7 +21,7 @@ function publish(next: News[]): void {
   tell()
 }
 
-/** Says something that is no message of the inbox in the frame's line, over any page, for as long as it is given. */
+/** Shows a notice that is no message of the inbox in the frame's line, as long as it is given. */
 export function useNews(news: News | null): void {
   const { id, text } = news ?? {}
   const show = useEffectEvent(() => news?.onShow())

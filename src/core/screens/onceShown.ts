@@ -1,8 +1,8 @@
 import { isInSight, SIGNS_OF_LIFE } from '@/core/device/inSight'
 
 /**
- * Does what counts as seen, once somebody sees the page: a phone in a pocket may drop it, and with it what
- * nobody has read yet. Gives the way to call it off.
+ * Calls `act` once the user sees the page, for what counts as read from then on: a hidden phone may
+ * close the page before anybody has read it. The returned function cancels this.
  */
 export function onceShown(act: () => void): () => void {
   const wait = new AbortController()

@@ -1,15 +1,15 @@
 import { createContext } from 'react'
 
-/** What the frame tells its screens of the dialogs that it lays over any of them. */
+/** The dialogs that the frame can open over any screen. */
 export const OverThePage = createContext({
-  /** One is open: a dialog that a screen opened now, by itself, would cover it. */
+  /** Whether one is open. A screen then opens no dialog by itself, as it would cover this one. */
   isCovered: false,
-  /** Lays "Comprar Fuegos" over all that is open, which stays. */
+  /** Opens "Comprar Fuegos" over all that is open, which stays. */
   buyFires: () => {},
-  /** The ride under way, else the form for one that begins here. */
+  /** Opens the current ride, or else the form for a new one. */
   orderRide: () => {},
-  /** The scanner for what a till or a driver shows. */
+  /** Opens the scanner for the QR code of a till or a driver. */
   payByQr: () => {},
-  /** Puts the chat of a ride on top of all that is open; none where there is no chat. */
+  /** Opens the chat of a ride over all that is open; undefined where there is no chat. */
   writeAboutRide: undefined as ((rideId: string) => void) | undefined,
 })

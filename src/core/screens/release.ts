@@ -1,12 +1,12 @@
 import { queryOptions } from '@tanstack/react-query'
 import { runningRelease } from './loadCode'
 
-/** A page that was loaded so lately is taken for today's. */
+/** A page that was loaded within this time counts as current. */
 const FRESH_MS = 3_600_000
 
 /**
- * Whether the site has a newer release than this page, which a phone's tab may keep for months. What the
- * build has written into it, such as the platform's account, is of its day.
+ * Whether the site has a newer release than this page, which a phone's tab may keep for months. The
+ * settings of its build, such as the platform's account, may be as old.
  */
 export const outdatedQuery = queryOptions({
   queryKey: ['release-outdated'],
@@ -15,7 +15,7 @@ export const outdatedQuery = queryOptions({
     const running = runningRelease()
     if (!running || Date.now() - performance.timeOrigin < FRESH_MS) return false
     const page = await (await fetch('/', { cache: 'no-store', signal })).text()
-    // A hotel's own page may answer in its place.
+    // A hotel's login page may answer in place of the site.
     const served = /<script type="module"[^>]* src="([^"]+)"/.exec(page)?.[1]
     return served !== undefined && !running.includes(served)
   },

@@ -33,12 +33,12 @@ function dragToScroll(element: HTMLElement): () => void {
   const release = () => {
     drag = null
     Object.assign(element.style, { cursor: 'grab', userSelect: '' })
-    // The click that ends the drag comes first.
+    // Reset after the click that ends the drag.
     setTimeout(() => (wasDragged = false))
   }
   element.addEventListener('pointerup', release, { signal })
   element.addEventListener('pointerleave', release, { signal })
-  // Letting go over a button must not press it, and a picture or link must not be carried away.
+  // A drag that ends on a button doesn't press it, and pictures and links aren't dragged away.
   element.addEventListener(
     'click',
     (event) => {
@@ -54,5 +54,5 @@ function dragToScroll(element: HTMLElement): () => void {
 
 const attach = (element: HTMLElement | null) => (element ? dragToScroll(element) : undefined)
 
-/** A `ref` for a row that scrolls sideways: the mouse of a desktop drags it as a finger would. */
+/** A `ref` for a row that scrolls sideways: a mouse can drag it, as a finger does. */
 export const useDragScroll = () => attach

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 
 /**
- * Tells a slow write whether its screen is still there. Whoever has left it isn't led on: they may be
- * playing or paying elsewhere by now. `isShown`: for one that outlives its dialog.
+ * Tells a slow write whether its screen is still open: a user who has left, perhaps to play or pay,
+ * isn't led on. `isShown`: for a component that outlives its dialog.
  */
 export function useIsHere(isShown = true): () => boolean {
   const isHere = useRef(false)

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useInsertionEffect } from 'react'
 
 /**
- * Keeps what was typed as the page or its screen goes: a phone drops hidden pages without a word. Each new
- * `held` is kept at once, since answers still reach such a page, as what a photo says.
+ * Calls `keep` when the page or its screen goes, as phones close hidden pages without notice, and
+ * with each new `held`: a hidden page still gets answers, as the text read from a photo.
  */
 export function useKeepOnLeaving(keep: () => void, held?: unknown): void {
   const keepNow = useEffectEvent(keep)
-  // An `Activity` that is hidden ends all other effects, and still holds what was typed.
+  // An insertion effect, as the others end in a hidden `Activity`, which still holds typed text.
   useInsertionEffect(() => {
     const events = new AbortController()
     const leave = () => keepNow()

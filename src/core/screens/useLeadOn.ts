@@ -1,7 +1,7 @@
 import { type NavigateOptions, useNavigate } from 'react-router'
 import { useIsHere } from './useIsHere'
 
-/** The way on after a slow write. Whoever has left its screen stays where they are. */
+/** Navigates after a slow write, unless its user has left the screen meanwhile. */
 export function useLeadOn(): (path: string, options?: NavigateOptions) => void {
   const navigate = useNavigate()
   const isHere = useIsHere()

@@ -1,6 +1,6 @@
 const LONGEST_WAIT_MS = 1000
 
-/** Puts work off until the page has drawn what it was asked for; returns how to call it off. */
+/** Runs work once the page has been drawn; the returned function cancels it. */
 export function whenIdle(work: () => void): () => void {
   // Safari has no idle callbacks.
   if (typeof requestIdleCallback === 'undefined') {

@@ -22,7 +22,7 @@ Chart.defaults.font.family = 'Figtree, sans-serif'
 Chart.defaults.animation = false
 Chart.defaults.maintainAspectRatio = false
 
-/** Fills its parent with a chart, and draws it anew when the theme changes. */
+/** A chart that fills its parent, and is drawn again when the theme changes. */
 export function ChartCanvas({ configure }: { configure: (paint: Paint) => ChartConfiguration }) {
   const ref = useRef<HTMLCanvasElement>(null)
   useEffect(() => {
@@ -39,6 +39,6 @@ export function ChartCanvas({ configure }: { configure: (paint: Paint) => ChartC
       chart.destroy()
     }
   }, [configure])
-  // Out of the flow, or its last width would keep the card from getting narrower.
+  // Out of the flow: its last width would keep the card from getting narrower.
   return <canvas ref={ref} aria-hidden className="absolute inset-0 max-w-full" />
 }

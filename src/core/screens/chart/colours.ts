@@ -1,6 +1,6 @@
 export type ChartColour = 'accent' | 'good' | 'bad' | 'fire' | 'coin'
 
-/** Neighbours differ clearly, and each stands out on the panels of both themes. */
+/** Neighbouring colours differ clearly, and each stands out on the panels of both themes. */
 const PALETTE = [
   '#4f9fe8',
   '#b97bc4',
@@ -16,12 +16,14 @@ const PALETTE = [
 
 export const paletteColour = (index: number): string => PALETTE[index % PALETTE.length]!
 
-/** A series' colour as CSS writes it: its own, the accent for the first, else the palette's. */
+/** A series' colour as CSS: its own, the accent for the first, else the palette's. */
 export function seriesColour(colour: ChartColour | undefined, index: number): string {
   return colour || index === 0 ? `var(--color-${colour ?? 'accent'})` : paletteColour(index)
 }
 
-/** Turns a colour of the theme into the one that it is at this element; a canvas knows no others. */
+/**
+ * Resolves a colour of the theme to its value at this element: a canvas doesn't know CSS variables.
+ */
 export type Paint = (colour: string) => string
 
 export function paintAt(element: Element): Paint {

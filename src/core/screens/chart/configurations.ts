@@ -5,7 +5,7 @@ export interface Series {
   name: string
   /** One for each label. */
   values: readonly number[]
-  /** An area is a filled line. Bars without it. */
+  /** An area is a filled line. By default bars. */
   kind?: 'bar' | 'line' | 'area'
   colour?: ChartColour
 }
@@ -13,7 +13,7 @@ export interface Series {
 export interface Plot {
   labels: readonly string[]
   series: readonly Series[]
-  /** Writes a value for the tooltip and the axis. */
+  /** Formats a value for the tooltip and the axis. */
   format: (value: number) => string
   isHorizontal?: boolean
   /** Gives each bar a colour of its own. */
@@ -23,7 +23,7 @@ export interface Plot {
 export interface Slice {
   name: string
   value: number
-  /** Shown in place of the value, such as an amount in the slice's own currency. */
+  /** Shown in place of the value, as an amount in the slice's own currency. */
   text?: string
 }
 
@@ -47,7 +47,7 @@ function toDataset(plot: Plot, index: number, paint: Paint): ChartDataset<'bar' 
   const own = paint(seriesColour(colour, index))
   const shared = { label: name, data: [...values] }
   if (kind === 'bar') {
-    // Lines are drawn over bars, which step back for them.
+    // Bars are paler where lines are drawn over them.
     const fill = plot.series.every(isBars) ? own : faded(own, 45)
     const backgroundColor = plot.isColourful ? values.map((_, bar) => paletteColour(bar)) : fill
     return { ...shared, backgroundColor, borderRadius: 5, maxBarThickness: 36, order: 1 }
@@ -57,7 +57,7 @@ function toDataset(plot: Plot, index: number, paint: Paint): ChartDataset<'bar' 
     type: 'line',
     borderColor: own,
     borderWidth: 2,
-    // A freer curve would swing below zero beside every peak.
+    // A looser curve would dip below zero beside every peak.
     cubicInterpolationMode: 'monotone',
     fill: kind === 'area',
     backgroundColor: faded(own, 14),
@@ -70,7 +70,7 @@ export function plotConfiguration(plot: Plot, paint: Paint): ChartConfiguration 
   const { labels, series, format, isHorizontal, isColourful } = plot
   const hasBars = series.some(isBars)
   const color = paint('var(--color-soft)')
-  // Days and hours can be thinned out and still be understood; names can't.
+  // Days and hours can be left out between others, names can't.
   const areNames = isHorizontal || isColourful
   const labelAxis = {
     grid: { display: false },

@@ -14,7 +14,7 @@ export type RowOptions = Pick<Options, 'count' | 'estimateSize' | 'gap' | 'getIt
 
 const offsetOf = (scroller: Element | null) => (scroller ? scroller.scrollTop : window.scrollY)
 
-/** What scrolls the rows: the page, or the dialog that they stand in. */
+/** The functions for what scrolls the rows: the page, or the dialog that they are in. */
 function scrollingOf(scroller: Element | null): Omit<Options, keyof RowOptions> {
   if (scroller) {
     return {
@@ -32,7 +32,7 @@ function scrollingOf(scroller: Element | null): Omit<Options, keyof RowOptions> 
     observeElementOffset: observeWindowOffset,
     scrollToFn: windowScroll,
   }
-  // It works alike, but its types tell the two apart.
+  // Both work alike; only their types differ.
   return scrolling as unknown as ReturnType<typeof scrollingOf>
 }
 
@@ -41,21 +41,21 @@ const topOf = (frame: HTMLElement, scroller: Element | null) =>
     ? frame.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop
     : frame.offsetTop
 
-/** Rows that are drawn already, as high as they are: by a guess, what their reader sees would move. */
+/** The heights of the rows drawn already: with guessed ones, the rows on screen would move. */
 const drawnRows = (frame: HTMLElement, { getItemKey }: RowOptions) =>
   Array.from(frame.firstElementChild?.children ?? [], (row, index) => {
     const size = Math.round(row.getBoundingClientRect().height)
-    // Where each one stands follows from their sizes.
+    // The positions follow from the heights.
     return { key: getItemKey?.(index) ?? '', index, size, start: 0, end: size, lane: 0 }
   })
 
-/** Tells which rows of a list are near the screen, and calls `onChange` when they are others. */
+/** Tells which rows of a list are near the screen, and calls `onChange` when these change. */
 export function openRowWindow(frame: HTMLElement, onChange: () => void) {
   const scroller = frame.closest('[data-scroller]')
   const scrolling = scrollingOf(scroller)
   let list: Virtualizer<Element, Element, string> | undefined
   return {
-    /** The rows as they stand now. `_change` is how often they changed: what was told before is old. */
+    /** The rows near the screen. `_change` counts the changes: no memoised answer is used again. */
     look(rows: RowOptions, _change: number) {
       const top = topOf(frame, scroller)
       const options = {
@@ -63,7 +63,7 @@ export function openRowWindow(frame: HTMLElement, onChange: () => void) {
         ...rows,
         scrollMargin: top,
         onChange,
-        // Whoever reads far down may be about to press there: a row that comes above moves nothing.
+        // A reader far down may be about to press something: a new row above doesn't move it.
         anchorTo: offsetOf(scroller) > top ? ('end' as const) : ('start' as const),
         scrollEndThreshold: -Infinity,
       }
@@ -74,7 +74,7 @@ export function openRowWindow(frame: HTMLElement, onChange: () => void) {
       }
       return { rows: list.getVirtualItems(), heightPx: list.getTotalSize(), top }
     },
-    /** Once the rows are drawn. */
+    /** To be called once the rows are drawn. */
     follow: () => list?._willUpdate(),
     measure: (row: Element | null) => list?.measureElement(row),
     close: () => list?._didMount()(),
