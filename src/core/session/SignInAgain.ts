@@ -1,4 +1,4 @@
 import { createContext, type ReactNode } from 'react'
 
-/** What the frame gives to every `Form`: the way to sign in again without leaving it. */
+/** The frame's way to sign in again, which every `Form` offers without being left. */
 export const SignInAgain = createContext<ReactNode>(null)

@@ -15,7 +15,7 @@ const signIn = (id: string, token = `token-${id}`) => {
 }
 const savedIds = () => readSavedAccounts().map(({ id }) => id)
 
-test('the five accounts that signed in last are kept, each in its place', () => {
+test('the five accounts that signed in last are kept, and a new sign-in keeps its place', () => {
   for (const id of ['a', 'b', 'c', 'd', 'e']) signIn(id)
   signIn('b', 'newer')
   expect(savedIds()).toEqual(['a', 'b', 'c', 'd', 'e'])
@@ -28,7 +28,7 @@ test('the five accounts that signed in last are kept, each in its place', () => 
   expect(savedIds()).toEqual(['d', 'b', 'f', 'g'])
 })
 
-test('what is no list of accounts reads as none', () => {
+test('a stored value that is no list of accounts gives none', () => {
   for (const foreign of ['{', '{"id":1}', 'null']) {
     writeStored('tq_accounts', foreign)
     expect(readSavedAccounts()).toEqual([])
@@ -44,7 +44,7 @@ test("a promoter's invite counts for a month", () => {
   expect(readInvite()).toBeUndefined()
 })
 
-test('an invite ends with the account that it brought, also where Google made it', () => {
+test('an invite ends when an account has just been created, and not with an old one', () => {
   captureInvite(new URLSearchParams('ruvo=rosa'))
   endUsedInvite({})
   endUsedInvite({ created_at: '2025-03-01T12:00:00Z' })

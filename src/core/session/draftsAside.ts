@@ -4,7 +4,7 @@ import { lastingDraft } from './lastingDraft'
 import { CARTS, draftKey, OWED, tabUserId } from './storedSession'
 
 const AREAS = ['local', 'session'] as const
-/** A crash so soon after another is the same one. */
+/** A crash within this time after another counts as the same one. */
 export const SAME_CRASH_MS = 10 * 60_000
 
 const asideIn = (area: StorageArea) =>
@@ -16,8 +16,8 @@ const asideIn = (area: StorageArea) =>
   )
 
 /**
- * Takes this person's drafts and cart out of the way: one of them may be what breaks the page. What is owed
- * to them stays, and so does what a shop's people share.
+ * Sets this user's drafts and cart aside, because one of them may be what breaks the page. Drafts
+ * about money and prizes (`OWED`) stay, and so do those that a store's staff share.
  */
 export function setDraftsAside(): void {
   const cart = CARTS + (tabUserId() ?? 'anon')
@@ -27,7 +27,7 @@ export function setDraftsAside(): void {
       (key) => key === cart || (key.startsWith(draftKey('')) && !staying.test(key)),
     )
     const texts = Object.fromEntries(keys.map((key) => [key, readStored(key, area)!]))
-    // A full storage has no room for both.
+    // The originals go first: a full storage has no room for both.
     for (const key of keys) writeStored(key, null, area)
     asideIn(area).write({ texts })
   }
@@ -41,6 +41,6 @@ export function bringDraftsBack(): void {
     asideIn(area).write(null)
     for (const [key, text] of Object.entries(texts)) writeStored(key, text, area)
   }
-  // Whatever still stands of the page reads them again, as after another tab.
+  // Parts of the page that still work read their drafts again, as after a change in another tab.
   window.dispatchEvent(new StorageEvent('storage'))
 }

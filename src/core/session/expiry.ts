@@ -8,20 +8,24 @@ import { staysWithoutSession } from './publicPaths'
 import { adoptStoredSession, clearStoredSession, storedUser, tabUserId } from './storedSession'
 import { opensBySms } from './user'
 
-/** Names whose session ran out, so that their other tabs can tell it from a sign-out. */
+/**
+ * The id of the user whose session has expired, so that other tabs can tell that from a sign-out.
+ */
 const EXPIRED_KEY = 'tq_expired_session'
 const EXPIRED_TEXT = 'Tu sesión venció'
 
-/** The open screens on which one signs in again without leaving; the last is on top. */
+/**
+ * The ids of the open screens on which one can sign in again without leaving; the last is on top.
+ */
 let spots: string[] = []
-/** Under way while such a screen waits for its person to sign in again. */
+/** Exists while such a screen waits for its user to sign in again. */
 let renewal: { ended: Promise<void>; end: () => void } | null = null
 let expiredName: string | undefined
 let onSessionExpired: (() => void) | undefined
 const { watch, tell } = createListeners()
 export const watchRenewal = watch
 
-/** The session provider's part: it empties the held user. */
+/** Set by the session provider: removes the user that the tab shows. */
 export function setOnSessionExpired(hook: (() => void) | undefined): void {
   onSessionExpired = hook
 }
@@ -30,7 +34,7 @@ export const pendingRenewal = () => renewal?.ended
 export const askingSpot = () => (renewal ? spots.at(-1) : undefined)
 export const hasExpiredElsewhere = () => readStored(EXPIRED_KEY) === tabUserId()
 
-/** Keeps the page through an expiry until the returned function is called. */
+/** Keeps the page open if the session expires, until the returned function is called. */
 export function addSpot(spot: string): () => void {
   spots = [...spots, spot]
   tell()
@@ -47,7 +51,9 @@ function endRenewal(): void {
   tell()
 }
 
-/** Somebody signed in, or out by their own will: nothing is left to say about an expiry. */
+/**
+ * Ends all notices about an expiry, because somebody has signed in, or has signed out themselves.
+ */
 export function forgetExpiry(): void {
   writeStored(EXPIRED_KEY, null)
   writeLoginNote(null)
@@ -55,16 +61,19 @@ export function forgetExpiry(): void {
   endRenewal()
 }
 
-/** For the login, also that of the next page: a phone may drop this one while they look up their password. */
+/**
+ * Notes the expiry for the login, also after a reload: the phone may close this page while its user
+ * looks up the password.
+ */
 function noteExpiry(): void {
   const { pathname, search } = window.location
   writeLoginNote({ username: expiredName, returnTo: pathname + search })
 }
 
-/** A page that goes on without its person says so, or their cart would look lost. */
+/** Offers the login on a page that goes on for a visitor: the cart would else seem lost. */
 function offerWayBack(): void {
   const goToLogin = () => {
-    // They may have gone there by the page's own link: the login would lead back to itself.
+    // The page's own link may have led to the login already, which would then lead back to itself.
     if (window.location.pathname === '/login') return
     noteExpiry()
     window.location.assign('/login')
@@ -72,7 +81,7 @@ function offerWayBack(): void {
   toast(EXPIRED_TEXT, { duration: 30_000, action: { label: 'Entrar', onClick: goToLogin } })
 }
 
-/** Goes on as a visitor where visitors may be, else to the login, which will lead back here. */
+/** Goes on as a visitor where the page allows that, else to the login, which leads back here. */
 export function leaveExpiredSession({ toLogin = false } = {}): void {
   const { location } = window
   const stays = !toLogin && staysWithoutSession(location)
@@ -87,12 +96,12 @@ export function leaveExpiredSession({ toLogin = false } = {}): void {
   if (!stays) location.assign('/login')
 }
 
-/** For a page that begins without its person, as the phone dropped it while they were asked to sign in again. */
+/** Offers the login again on a page that the phone closed while it asked for the sign-in. */
 export function resumeExpiry(): void {
   const { location } = window
-  // It reads the note itself.
+  // The login reads the note itself.
   if (location.pathname === '/login') return
-  // Somebody has signed in since, in another tab, or out by their own will.
+  // Meanwhile somebody has signed in in another tab, or has signed out themselves.
   if (!readStored(EXPIRED_KEY)) return writeLoginNote(null)
   const note = readLoginNote()
   const isWhereItWas = note?.returnTo === location.pathname + location.search
@@ -102,7 +111,7 @@ export function resumeExpiry(): void {
   offerWayBack()
 }
 
-/** The back end no longer takes this tab's token. */
+/** Called when the back end refuses this tab's token. */
 export function expireSession(): void {
   if (renewal) return
   const id = tabUserId()

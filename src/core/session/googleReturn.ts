@@ -4,7 +4,7 @@ import { readStored, writeStored } from '@/core/storage'
 import { storedUserId } from './storedSession'
 import type { UserRecord } from './user'
 
-/** Reads the user that the Google sign-in hands back in an address: base64url of UTF-8 JSON. */
+/** Reads the user that Google's sign-in returns in an address, as base64url of UTF-8 JSON. */
 export function decodeGoogleUser(text: string): UserRecord {
   const user = JSON.parse(new TextDecoder().decode(bytesOfBase64Url(text))) as UserRecord | null
   if (!user?.id) throw new Error('the Google return names no user')
@@ -14,12 +14,12 @@ export function decodeGoogleUser(text: string): UserRecord {
 const STARTED_KEY = 'tq_google_started'
 const RETURN_WITHIN_MS = 15 * 60_000
 
-/** Kept for all tabs: a renewal goes to Google in one of its own. */
+/** All tabs share this note: a renewal opens Google in a tab of its own. */
 export const noteGoogleStart = () => writeStored(STARTED_KEY, Date.now())
 
 /**
- * Whether a return may sign in its account, asked once for each. Anybody can write such a link, and
- * it must not lead a person who is signed in into the writer's account.
+ * Whether a return from Google may sign in its account; to be asked once for each. Anybody can
+ * write such a link, and it must not move a signed-in user to the writer's account.
  */
 export function mayTakeGoogleReturn(): boolean {
   const startedAt = toNumber(readStored(STARTED_KEY))
@@ -30,9 +30,8 @@ export function mayTakeGoogleReturn(): boolean {
 const TAKEN_KEY = 'tq_google_taken'
 
 /**
- * Whenever the phone starts the Android application again, it hands it once more the return that had first
- * opened it, even after its account has signed out, or another came by Google since. The marks are too
- * short to sign in with.
+ * Whether this return was taken before: at each start, the phone gives the Android application the
+ * return that had first opened it. Only the end of each token is stored, which can't sign in.
  */
 export function isHeardBefore(token: string): boolean {
   const mark = token.slice(-8)
@@ -45,18 +44,21 @@ export function isHeardBefore(token: string): boolean {
 export const UNASKED_RETURN =
   'Ese enlace abre otra cuenta, y tu sesión sigue abierta. Para usar las dos, elige «Cambiar de cuenta» en tu perfil.'
 
-/** Where Google sends back who renews a session: the path names whose session it is. */
+/** The address to which Google returns after a renewed session; it names that session's user. */
 export const renewalPath = (userId: string) => `/lobby?renewal=${encodeURIComponent(userId)}`
 
-/** Whose session a return to `next` is to renew; null for an ordinary sign-in. */
+/** The id of the user whose session a return to `next` renews; null for an ordinary sign-in. */
 export const renewedUserId = (next: string | null) =>
   new URLSearchParams(next?.split('?')[1]).get('renewal')
 
-/** Taking that account in would throw away the payment that waits, and offer it in another name. */
+/**
+ * Said when Google returns with another account than the expired one. To accept it would lose the
+ * payment that waits, or offer it in another user's name.
+ */
 export const notTheRenewed = ({ username }: UserRecord) =>
   `Esa cuenta de Google es de @${username}, no de la sesión que venció. Elige la tuya.`
 
-/** The parameters of a Google return link; null for any other link that opened the app. */
+/** The parameters of Google's return link; null for any other link that opened the application. */
 export function readGoogleReturn(address: string): URLSearchParams | null {
   const [beforeQuery = ''] = address.split(/[?#]/)
   if (!beforeQuery.includes('/auth/google/callback')) return null

@@ -3,7 +3,7 @@ const PATIENCE_MS = 5000
 
 const duties = new Set<() => Promise<unknown>>()
 
-/** Adds what somebody may still have to do for their colleagues before another takes the device. */
+/** Adds a task that is done for colleagues before another user takes over the device. */
 export const beforeHandover = (duty: () => Promise<unknown>): void => void duties.add(duty)
 
 export const handOver = (): Promise<unknown> =>

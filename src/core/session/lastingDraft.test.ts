@@ -3,7 +3,7 @@ import { anyRecord } from '@/core/kept'
 import { storedKeys } from '@/core/storage'
 import { forgetEndedDrafts, lastingDraft } from './lastingDraft'
 
-test('what has ended leaves the device, also when nobody asks for it again', () => {
+test('a draft that has ended is deleted, even if nobody reads it again', () => {
   vi.useFakeTimers()
   lastingDraft('identity-papers', anyRecord, 1000, 'local').write({ selfie: 'data:' })
   lastingDraft('payment', anyRecord, 5000, 'local').write({ reference: '004512' })

@@ -10,8 +10,8 @@ interface Times {
 const times = like<Times>({})
 
 /**
- * A private draft with an end of its own, `lastsMs` after it was last written. "This tab" is none: a
- * phone's lives for months, and an application has no tabs.
+ * A private draft that ends by itself, `lastsMs` after it was last written. The end of a tab is no
+ * such limit: a phone's tab lives for months, and an application has none.
  */
 export function lastingDraft<Draft extends object>(
   name: string,
@@ -24,7 +24,7 @@ export function lastingDraft<Draft extends object>(
     (kept) => ({ ...times(kept), ...shape(kept) }),
     scope,
   )
-  /** Null forgets it. */
+  /** Null deletes the draft. */
   const write = (kept: Draft | null) => {
     const keptAt = Date.now()
     draft.write(kept && { ...kept, keptAt, endsAt: keptAt + lastsMs })
@@ -35,7 +35,7 @@ export function lastingDraft<Draft extends object>(
       if (!kept) return null
       const { keptAt, endsAt: _, ...rest } = kept
       const draftNow = rest as unknown as Draft
-      // Without its time it begins anew: it may be a payment that nobody has answered.
+      // An older release stored no time: it counts from now, as a payment may await its answer.
       if (keptAt === undefined) write(draftNow)
       else if (Date.now() - keptAt >= lastsMs) {
         draft.write(null)
@@ -49,8 +49,8 @@ export function lastingDraft<Draft extends object>(
 }
 
 /**
- * Nobody may ask again for what belonged to one sale, or for the photos of an identity card: those that
- * have ended go by themselves.
+ * Deletes the drafts that have ended: nobody may read them again, such as photos of an identity
+ * card.
  */
 export function forgetEndedDrafts(): void {
   for (const area of ['local', 'session'] as const) {

@@ -3,7 +3,7 @@ import { storedKeys, writeStored } from '@/core/storage'
 import { tabArea } from './privateDraft'
 import { DRAFTS, draftKey } from './storedSession'
 
-/** Offers what others left in this tab under a name, and forgets what was taken. */
+/** Offers the drafts that other users left in this tab under a name, and deletes those taken. */
 export function takeLeftDrafts<Draft>(
   name: string,
   shape: Shape<Draft>,

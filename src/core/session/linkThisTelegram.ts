@@ -16,10 +16,10 @@ async function answerOf<T>(call: Promise<Response>): Promise<T> {
   return answer.json()
 }
 
-/** Fires that only came and went: nothing follows from them. */
+/** Movements of Fires after which nothing is still due to the account. */
 const PASSING = ['welcome_bonus', 'admin_grant', 'transfer_in', 'transfer_out']
 
-/** Whether something was bought there, and may still come: an order, a prize, Fires to be approved. */
+/** Whether something bought may still come: an order, a prize, Fires to be approved. */
 async function mayAwait(token: string, id: string): Promise<boolean> {
   if (readStored(draftKey('awaited-purchases', id))) return true
   const read = <T>(path: string) => answerOf<T>(callAs(token, 'GET', path))
@@ -27,17 +27,20 @@ async function mayAwait(token: string, id: string): Promise<boolean> {
   const [{ transactions = [] }, { orders = [] }, { raffles = [] }] = await Promise.all([
     read<{ transactions?: { type: string }[] }>(`${movements}?currency=fires&limit=25&offset=0`),
     read<{ orders?: unknown[] }>('/api/store/order/my?limit=1'),
-    // A number paid at the bank, or with coins, moved no Fires.
+    // A raffle number that was paid at the bank, or with Coins, has no movement of Fires.
     read<{ raffles?: unknown[] }>('/api/raffles/v2/user/participated-raffles'),
   ])
   const hasBought = orders.length > 0 || raffles.length > 0
   return hasBought || transactions.some(({ type }) => !PASSING.includes(type))
 }
 
-/** Gives the name of the account that this Telegram has opened until now, and opens no more. */
+/**
+ * Takes the Telegram from the account that it opened until now, if that one is empty, and gives
+ * that account's name.
+ */
 async function takeFromEmptyAccount(initData: string): Promise<string> {
   const { token, user } = await answerOf<SignInAnswer>(
-    // Outside the shared client, which speaks for the present session.
+    // `http` can't do this: it speaks for the present session.
     fetch(`${baseOrigin}/api/auth/login-telegram`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
@@ -50,7 +53,7 @@ async function takeFromEmptyAccount(initData: string): Promise<string> {
   const { email, phone, home_store_slug, stats } = await answerOf<ProfileAnswer>(
     callAs(token, 'GET', profile),
   )
-  // Without Telegram, nothing else may lead into it: this device's list still does.
+  // Without Telegram, this device's list may be the only way into that account.
   saveAccount(normalizeUser(user), token)
   const hasFires = toNumber(stats?.fires_balance) > 0
   if (email || phone || home_store_slug || hasFires || (await mayAwait(token, id))) {
@@ -63,8 +66,8 @@ async function takeFromEmptyAccount(initData: string): Promise<string> {
 }
 
 /**
- * Links the Telegram in which the page runs. Who pressed "Telegram" before they linked it got a second,
- * empty account, which gives it up: resolves to its name.
+ * Links the Telegram in which the page runs. A user who had signed in with it before has a second,
+ * empty account: that one gives the Telegram up, and its name is returned.
  */
 export async function linkThisTelegram(userId: string): Promise<string | undefined> {
   const app = telegramWebApp()!
@@ -72,7 +75,7 @@ export async function linkThisTelegram(userId: string): Promise<string | undefin
   const link = () =>
     http.post(apiPath`/api/profile/${userId}/link-telegram-manual`, {
       tg_id: telegramId(app),
-      // The number alone proves nothing.
+      // Proves that the Telegram is the user's own: the number alone doesn't.
       initData,
     })
   try {

@@ -3,12 +3,12 @@ import { writeStored } from '@/core/storage'
 
 const KEY = 'tq_login_note'
 
-/** What this tab's login page knows about a session that ended; it outlives the page load. */
+/** What this tab's login knows about a session that has ended. It outlasts a reload. */
 export interface LoginNote {
   username?: string
-  /** Where the person was. */
+  /** The address on which the session ended. */
   returnTo?: string
-  /** It didn't expire: its account was deleted. */
+  /** The session ended because its account was deleted. */
   isDeleted?: boolean
 }
 

@@ -5,12 +5,12 @@ import { isOwnSession, storedUserId, tabUserId } from './storedSession'
 let isReloading = false
 
 /**
- * Brings this tab in line with the stored session. False when that is no longer its own: the page
- * then loads anew, for all that it holds belongs to the one before.
+ * Brings this tab in line with the stored session. False if that is another user's: the page then
+ * reloads, as all that it holds belongs to the former one.
  */
 export function followStoredSession(): boolean {
   if (isOwnSession()) {
-    // Somebody kept the page for what was typed there, and its account is back.
+    // The user chose to keep the page for its typed text, and is now signed in again.
     isReloading = false
     if (pendingRenewal()) forgetExpiry()
   } else if (isReloading) {
@@ -24,7 +24,7 @@ export function followStoredSession(): boolean {
   return !isReloading
 }
 
-/** A tab that slept or came back from the history has missed the storage's events. */
+/** A tab that slept or comes back from the history has missed the storage's events. */
 export function watchOtherTabs(): () => void {
   const ending = new AbortController()
   for (const event of ['storage', 'pageshow', 'visibilitychange']) {
@@ -34,8 +34,8 @@ export function watchOtherTabs(): () => void {
 }
 
 /**
- * Lets a call leave only in the name of the person whom this tab shows. While they sign in again,
- * reads wait; a write never goes out later than it was asked for, nor as a visitor's.
+ * Lets a call leave only for the user that this tab shows. While they sign in again, reads wait and
+ * writes are refused: a write never leaves later than it was asked for, nor as a visitor's.
  */
 export async function admitCall(method: string, path: string): Promise<void> {
   const refusal = (error: string) => new HttpFailure(method, path, 401, { error })

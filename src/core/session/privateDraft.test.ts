@@ -5,7 +5,7 @@ import { privateDraft } from './privateDraft'
 
 vi.mock('@/core/environment', () => ({ isNativeShell: true }))
 
-test('a payment that was begun in the Android app outlasts its process', () => {
+test('the draft of a payment survives when the phone ends the Android application', () => {
   stubStorage('localStorage')
   privateDraft('payment', anyRecord, 'session').write({ reference: '004512' })
   expect(privateDraft('payment', anyRecord, 'session').read()).toEqual({ reference: '004512' })

@@ -5,15 +5,14 @@ import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
 
 /**
- * Where a tab's own drafts are. The Android app and Telegram have no tabs, and lose what a tab would
- * keep when the phone ends them behind a bank's application.
+ * The storage for the drafts of one tab. The Android application and Telegram have no tabs, and
+ * lose their session storage when the phone ends them behind a bank's application.
  */
 export const tabArea = (): StorageArea => (isInApp() ? 'local' : 'session')
 
 /**
- * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an
- * expired session and a change to another account, but no sign-out (but for a shop's, and what is
- * `LASTING`); a visitor's also no sign-in.
+ * A user's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an
+ * expired session and a change of account; a sign-out only if it is a store's or `LASTING`.
  */
 export function privateDraft<Draft>(
   name: string,
@@ -23,16 +22,16 @@ export function privateDraft<Draft>(
   const owner = tabUserId()
   const area = scope === 'session' ? tabArea() : scope
   const key = draftKey(name)
-  // A sign-out in another tab leaves this one its user until it has loaded anew.
+  // After a sign-out in another tab, this one still has its user until it reloads.
   const isOwnerHere = () =>
     tabUserId() === owner && (storedUserId() ?? (pendingRenewal() ? owner : null)) === owner
   return {
     read: () => readKept(key, shape, area),
-    /** Null forgets it. Nothing is written once its owner has left. */
+    /** Null deletes the draft. Nothing is written once its owner has left. */
     write(draft: Draft | null): void {
       if (isOwnerHere()) writeStored(key, draft, area)
     },
-    /** Hears of each that another tab writes, until what it returns is called. */
+    /** Calls `hear` with each draft that another tab writes; the returned function stops it. */
     follow(hear: (draft: Draft) => void): () => void {
       const listen = (event: StorageEvent) => {
         const draft = event.key === key && readKept(key, shape, area)

@@ -7,7 +7,7 @@ const matcher = (patterns: string[]) => {
   return (pathname: string) => compiled.some((pattern) => pattern.test(pathname))
 }
 
-/** Pages inside the logged-in frame that visitors may open too. */
+/** Pages inside the frame of signed-in users that visitors may open too. */
 export const PUBLIC_PATHS = [
   '/store/:slug',
   '/store/:slug/invoice/:invoiceNumber',
@@ -18,7 +18,7 @@ export const PUBLIC_PATHS = [
   '/market/franquicia/:slug',
 ]
 
-/** Pages on which an expired session is cleared without sending the visitor to the login. */
+/** Pages that stay open when a session expires, and don't lead to the login. */
 export const SESSION_EXPIRY_EXEMPT_PATHS = [
   ...PUBLIC_PATHS,
   '/',
@@ -42,7 +42,7 @@ export const SESSION_EXPIRY_EXEMPT_PATHS = [
 export const isPublicPath = matcher(PUBLIC_PATHS)
 const isExemptPath = matcher(SESSION_EXPIRY_EXEMPT_PATHS)
 
-/** Whether the page at this address goes on as a visitor's page when the session expires. */
+/** Whether the page at this address goes on for a visitor when the session expires. */
 export function staysWithoutSession({ pathname, hash }: { pathname: string; hash: string }) {
   const inFragment = hash.indexOf('#/')
   const route = inFragment < 0 ? pathname : hash.slice(inFragment + 1)

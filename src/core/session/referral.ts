@@ -13,7 +13,7 @@ interface StoredReferral {
 const readReferrer = () => readKept(KEY, like<StoredReferral>({}))
 const isFresh = (stored: StoredReferral) => Date.now() - (stored.ts ?? 0) <= LIFETIME_MS
 
-/** Keeps the code of whoever brought this visitor, for 7 days. */
+/** Keeps the code of the user who has invited this visitor, for 7 days. */
 export function captureReferral(code: string | null): void {
   const trimmed = code?.trim()
   if (trimmed) writeStored(KEY, { code: trimmed, ts: Date.now() })
@@ -28,7 +28,7 @@ export function readReferral(): string | null {
 
 const INVITE = 'ruvo_token'
 const INVITED_AT = 'tq_invited_at'
-/** Many register on payday. Who comes by themselves months later isn't the promoter's any more. */
+/** Long enough for the next payday, when many register. Later a visitor counts as uninvited. */
 const INVITE_LASTS_MS = 30 * 86_400_000
 
 function keepInvite(token: string | null): void {
@@ -37,27 +37,27 @@ function keepInvite(token: string | null): void {
 }
 
 /**
- * The invite of a promoter waits in the storage until its reader registers, or comes by a link of
- * somebody else, who would bring them for nothing: an invite counts before any other.
+ * Keeps a promoter's invitation until the visitor registers, or follows another user's link. It
+ * counts before any such link, so if it stayed, the other user would have invited them for nothing.
  */
 export function captureInvite(params: URLSearchParams): void {
   const invite = params.get('ruvo')?.trim()
   if (invite || params.get('ref')?.trim()) keepInvite(invite || null)
-  // The version before this one kept none of their days.
+  // An older release has stored the invitation without its day.
   else if (!readStored(INVITED_AT)) keepInvite(readStored(INVITE))
 }
 
-/** The token of a promoter's link: every call that may make an account brings it along. */
+/** The token of a promoter's invitation. Every call that may create an account sends it. */
 export const readInvite = (): string | undefined =>
   Date.now() - Number(readStored(INVITED_AT)) <= INVITE_LASTS_MS
     ? (readStored(INVITE) ?? undefined)
     : undefined
-/** Whoever registers next on this device came by themselves. */
+/** Ends the invitation: the next user who registers on this device wasn't invited. */
 export const forgetInvite = () => keepInvite(null)
 
 const JUST_MADE_MS = 3_600_000
 
-/** Google and Telegram make an account for whoever has none, and don't say so. */
+/** Google and Telegram don't say when they create an account: a new one ends the invitation. */
 export function endUsedInvite({ created_at }: { created_at?: string }): void {
   if (Math.abs(Date.now() - timeHere(created_at)) < JUST_MADE_MS) forgetInvite()
 }

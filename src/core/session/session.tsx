@@ -39,22 +39,22 @@ interface Session {
   loginWithCredentials: (identifier: string, password: string) => Promise<CredentialsResult>
   persistSession: PersistSession
   register: (form: Registration) => Promise<RegisterResult>
-  /** Closes `others` too: they would stay open to whoever holds the device. */
+  /** Also ends the sessions of `others`: they would stay open to the device's next user. */
   logout: (others?: SavedAccount[]) => Promise<void>
-  /** Goes to the login once the back end has deleted the account, and its sessions with it. */
+  /** Goes to the login, after the back end has deleted the account and its sessions. */
   leaveDeletedAccount: () => void
-  /** Null, and nothing changes, when the record is not of the person who is signed in by now. */
+  /** Null, with nothing changed, if another user has signed in meanwhile. */
   updateUser: (user: UserRecord) => User | null
   refreshUser: () => Promise<User | null>
   hasRole: (name: string) => boolean
   isAdmin: () => boolean
   isMavo: () => boolean
-  /** Who may open what is still in development. */
+  /** Whether the user may open what is still in development. */
   isTester: () => boolean
   savedAccounts: SavedAccount[]
   switchAccount: (account: SavedAccount) => Promise<SwitchOutcome>
   removeSavedAccount: (id: string) => void
-  /** Other tabs add and remove some, too. */
+  /** Reads the list again, since other tabs change it too. */
   refreshSavedAccounts: () => SavedAccount[]
 }
 
@@ -68,8 +68,8 @@ export function useAuth(): Session {
 }
 
 /**
- * For a stored session that the back end could not confirm: asks again, and tells whether it holds.
- * Null when there is no such session.
+ * For a stored session that the back end couldn't confirm: asks again, and resolves to whether it
+ * is valid. Null without such a session.
  */
 export const useUnconfirmedSession = () => useContext(CheckAgainContext)
 
@@ -115,7 +115,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       forgetSession()
       appQueryClient.clear()
       writeLoginNote({ isDeleted: true })
-      // Nothing that was typed has an owner any more.
+      // Typed text has no owner any more, so the browser needn't ask about it.
       giveUpThePage()
       window.location.assign('/login')
     },

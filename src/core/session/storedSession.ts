@@ -4,36 +4,36 @@ import type { WireId } from '@/core/wire'
 import { readOpenAccounts } from './account/savedAccounts'
 import type { User, UserRecord, WalletBalance } from './user'
 
-/** Ids are compared as text, whichever way the back end sends them. */
+/** A user's id as text, however the back end sends it. */
 export const idOf = (user: { id?: WireId } | null) => String(user?.id ?? '')
 
-/** The person whose session the storage holds, as the back end knew them last. */
+/** The user of the stored session, with the data that was last known. */
 export const storedUser = () => readKept('user', like<UserRecord>({}))
 
-/** Whose session the storage holds, which all tabs share; null without one. */
+/** The id of the stored session's user; null without a session. All tabs share it. */
 export const storedUserId = (): string | null => (readStored('token') ? idOf(storedUser()) : null)
 
 let ownId = storedUserId()
 
-/** In whose name this tab acts; null for a visitor. */
+/** The id of the user for whom this tab acts; null for a visitor. */
 export const tabUserId = () => ownId
 
-/** False once another tab has signed in, out or over to somebody else. */
+/** False once another tab has signed in, signed out or changed the account. */
 export const isOwnSession = () => storedUserId() === ownId
 
-/** This tab's bearer; never that of somebody who signed in elsewhere. */
+/** This tab's bearer; null if the stored one is another user's. */
 export const ownToken = () => (isOwnSession() ? readStored('token') : null)
 
 export const hasSession = () => ownToken() !== null
 
-/** Makes whatever the storage holds now this tab's own session. */
+/** Makes the stored session this tab's own. */
 export function adoptStoredSession(): void {
   ownId = storedUserId()
 }
 
 /**
- * The next person on this device must not read where somebody lives, or who bought at a till. Nor does a
- * tour that was left halfway lie over their page.
+ * Deletes addresses and a till's customers, which the device's next user must not read, and an
+ * unfinished tour, which would lie over their page.
  */
 function forgetAddressBook(): void {
   const keys = [
@@ -47,26 +47,26 @@ function forgetAddressBook(): void {
 
 export const DRAFTS = 'tq_draft_v1:'
 
-/** What begins with `shop:` belongs to whoever works there, and not to one of them. */
+/** A draft belongs to one user; if its name begins with `shop:`, to all who work in the store. */
 export const draftKey = (name: string, owner = ownId) =>
   DRAFTS + (name.startsWith('shop:') ? name : `${owner}:${name}`)
 
-/** Each buyer's cart lies under their id, a visitor's under "anon". */
+/** Each cart's key ends with its buyer's id, a visitor's with "anon". */
 export const CARTS = 'tq_global_store_cart_v1:'
 
-/** Money whose arrival nobody has confirmed yet, and games that were won without a signal. */
+/** Drafts about money that isn't confirmed yet, and about won games that couldn't be sent. */
 export const OWED = 'awaited-purchases|unanswered:[^:]+|game-results:[^:]+|game-money|planet-towers'
 
 /**
- * What only this device knows of its people waits for their return: a family's phone is signed out of many
- * times a day, while a purchase waits for its Fires, a question for a store's answer, and a won game for
- * signal; a till's order, for whichever colleague comes next. A visitor may be anybody.
+ * Drafts that outlast a sign-out, because only this device has them: a family's phone is signed out
+ * many times a day, while a purchase waits for its Fires, or a till's order for the next colleague.
+ * A visitor's don't: the next one may be anybody.
  */
 const LASTING = new RegExp(`:(?!null:)[^:]+:(${OWED}|sale:[^:]+|store-messages|ride-chats-seen)$`)
 
 /**
- * Unsaved work lives as long as its account opens here without a password. That of an expired session
- * no longer does, but waits until somebody signs in: its owner finds it, for others it is gone.
+ * Deletes the drafts of accounts that no longer open here without a password. After an expired
+ * session they stay until the next sign-in: if it is their owner's, they are kept.
  */
 export function forgetDrafts(): void {
   const owners = ['shop', storedUserId(), ...readOpenAccounts().map(idOf)].filter(Boolean)
@@ -81,20 +81,20 @@ export function forgetDrafts(): void {
 export function storeSession(token: string | undefined, user: UserRecord): void {
   const isSamePerson = idOf(user) === storedUserId()
   if (!isSamePerson && storedUserId()) forgetAddressBook()
-  // The user first: no other tab may ever find its own user beside somebody else's token.
+  // The user is written first: no other tab may ever find its own user beside another one's token.
   writeStored('user', user)
   if (token || !isSamePerson) writeStored('token', token || null)
   forgetDrafts()
 }
 
-/** Stores news of this tab's user; false, and nothing stored, when they came too late. */
+/** Stores new data of this tab's user; false if another user has signed in meanwhile. */
 export function storeOwnUser(user: User): boolean {
   if (idOf(user) !== ownId || !isOwnSession()) return false
   writeStored('user', user)
   return true
 }
 
-/** For the next start, which shows it until the back end has answered. */
+/** Stores the balance for the next start, which shows it until the back end has answered. */
 export function storeBalance({ fires_balance, coins_balance }: WalletBalance): void {
   const user = isOwnSession() ? storedUser() : null
   const isNews =

@@ -1,7 +1,7 @@
 import { sameId } from '@/core/wire'
 import type { User } from './user'
 
-/** Any version has the five plain calls; the optional ones came later. */
+/** All versions have the five plain functions; the optional ones came later. */
 interface TelegramWebApp {
   initData?: string
   platform?: string
@@ -11,10 +11,10 @@ interface TelegramWebApp {
   setBackgroundColor: (color: string) => void
   ready: () => void
   disableVerticalSwipes?: () => void
-  /** Shown, it takes the phone's Back, which would else ask to close everything. */
+  /** While it shows, it gets the phone's Back, which would else close the whole application. */
   BackButton?: { show: () => void; hide: () => void; onClick: (run: () => void) => void }
   openLink?: (url: string, options?: { try_browser?: 'chrome' }) => void
-  /** For Telegram's own addresses: a browser would only send people back. */
+  /** For Telegram's own addresses: a browser would only lead back to Telegram. */
   openTelegramLink?: (url: string) => void
 }
 
@@ -26,19 +26,19 @@ declare global {
 
 const BACKGROUND = '#0B0E14'
 
-/** Telegram's object, only when the page really runs inside Telegram. */
+/** Telegram's object; null unless the page really runs inside Telegram. */
 export function telegramWebApp(): TelegramWebApp | null {
   const app = window.Telegram?.WebApp
   return app && app.platform !== 'unknown' ? app : null
 }
 
-/** The Telegram number of whoever opened the page there. */
+/** The Telegram id of the user who has opened the page there. */
 export const telegramId = (app: TelegramWebApp): string =>
   String(JSON.parse(new URLSearchParams(app.initData).get('user') ?? '{}').id)
 
 /**
- * Whether "Telegram" opens this account here. People change their number, and with it their Telegram:
- * the account may be linked to the one before.
+ * Whether signing in by this Telegram opens this account. It may be linked to another one: people
+ * change their number, and their Telegram with it.
  */
 export function isLinkedHere({ tg_id }: Pick<User, 'tg_id'>): boolean {
   const app = telegramWebApp()
@@ -53,6 +53,6 @@ export function prepareTelegram(): void {
   app.setHeaderColor(BACKGROUND)
   app.setBackgroundColor(BACKGROUND)
   app.ready()
-  // A thumb that pulls a game's stick or a map down would put the whole application away.
+  // Otherwise a thumb that pulls a game's stick or a map down would close the application.
   app.disableVerticalSwipes?.()
 }

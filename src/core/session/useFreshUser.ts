@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useAuth } from './session'
 import type { User } from './user'
 
-/** The user, read anew whenever a dialog about them opens: games and staff change them elsewhere. */
+/** The user, read again whenever a dialog about them opens: other screens change this data. */
 export function useFreshUser(isOpen: boolean): User | null {
   const { user, refreshUser } = useAuth()
   const refresh = useEffectEvent(() => void refreshUser())

@@ -11,8 +11,8 @@ const TWO_MINUTES = 120_000
 export const OWN_ROLES = sharedKey('own-roles')
 
 /**
- * Reads the roles now and then, and the user again once they have changed: who is made an
- * administrator finds the way to the console without a reload.
+ * Reads the roles every two minutes, and the whole user when they have changed. So a new
+ * administrator sees the way to the console without a reload.
  */
 export function useRolesPoll(): void {
   const { user, refreshUser } = useAuth()
@@ -25,7 +25,7 @@ export function useRolesPoll(): void {
       return roles
     },
     enabled: user !== null,
-    // The session began by reading them.
+    // The session has just read them.
     initialData: user?.roles,
     staleTime: TWO_MINUTES,
     refetchInterval: pollEvery(TWO_MINUTES),

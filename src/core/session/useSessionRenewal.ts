@@ -3,13 +3,13 @@ import { addSpot, askingSpot, leaveExpiredSession, pendingRenewal, watchRenewal 
 import { useAuth } from './session'
 import { tabUserId } from './storedSession'
 
-/** Whether somebody is being asked to sign in again, which no other question may cover. */
+/** Whether the user is being asked to sign in again. No other question may cover that one. */
 export const isRenewingSession = () => pendingRenewal() !== undefined
 
-/** In whose name this tab acts, also while the back end has yet to confirm it; null for a visitor. */
+/** The id of this tab's user, even before the back end has confirmed it; null for a visitor. */
 export const useTabOwner = () => useSyncExternalStore(watchRenewal, tabUserId)
 
-/** Whose cart and unanswered writes are at hand, from the start on; null for a visitor. */
+/** The id of the user whose cart and unanswered writes show; null for a visitor. */
 export function useKeeperId(): string | null {
   const { user } = useAuth()
   const tabOwner = useTabOwner()
@@ -17,8 +17,8 @@ export function useKeeperId(): string | null {
 }
 
 /**
- * While its component is mounted, an expired session takes neither the page nor its user away:
- * `isAsked` says that the person must sign in again. `goToLogin` gives the page up.
+ * While its component is mounted, an expired session leaves the page and its user as they are.
+ * `isAsked` says that the user must sign in again; `goToLogin` gives the page up.
  */
 export function useSessionRenewal() {
   const spot = useId()

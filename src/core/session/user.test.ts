@@ -35,7 +35,7 @@ test('a sign-in answer becomes the user that every screen relies on', () => {
   )
 })
 
-test('a profile keeps what only the user before it knew', () => {
+test('fields that a profile lacks are kept from the user known before', () => {
   const before: UserRecord = {
     home_store_id: '3',
     home_store_slug: 'la-espiga',
@@ -46,7 +46,7 @@ test('a profile keeps what only the user before it knew', () => {
   expect(user).toMatchObject({ ...before, roles: ['vip'], fires_balance: '12.5', coins_balance: 0 })
 })
 
-test('who goes to work at another store has none of the rights they had at the one before', () => {
+test('a user who changes to another store loses the rights of the former one', () => {
   const before = { home_store_id: '3', home_store_slug: 'la-espiga', home_store_name: 'La Espiga' }
   const user = profileRecord({ id: '7', home_store_slug: 'brisa-spa' }, before, [], null)
   expect(user).toMatchObject({ home_store_id: null, home_store_slug: 'brisa-spa' })

@@ -14,8 +14,8 @@ export interface WalletBalance {
 }
 
 /**
- * The signed-in user, as held and as stored. Sign-in answers may carry further fields. Balances
- * come from `useBalance`: those that the record was stored with are soon old.
+ * The signed-in user, as held and as stored. Sign-in answers may have further fields. For balances
+ * take `useBalance`: the ones in this record are soon old.
  */
 export interface User {
   id: string
@@ -36,7 +36,7 @@ export interface User {
   wallet_id?: string
   wallet_address?: string | null
   security_question?: string | null
-  /** Only whether one is set: the answer itself never reaches the storage. */
+  /** Whether an answer is set; the answer itself is never stored. */
   security_answer?: boolean
   must_change_password?: boolean
   my_referrer_code?: string | null
@@ -55,7 +55,7 @@ export interface User {
 }
 
 export type WireRole = string | { name?: string } | null
-/** A user as any answer gives it: roles as texts or records, the rest perhaps absent. */
+/** A user as answers have it: roles as texts or records, and other fields perhaps missing. */
 export type UserRecord = Partial<Omit<User, 'roles' | 'security_answer'>> &
   WalletBalance & {
     roles?: WireRole[] | WireRole
@@ -73,6 +73,6 @@ export interface SignInAnswer {
   message?: string
 }
 
-/** Who came by SMS was given a name that has no password, and would be asked for it. */
+/** Whether this account signs in by SMS: its name has no password to ask for. */
 export const opensBySms = ({ phone, email, tg_id }: UserRecord): boolean =>
   Boolean(phone) && !email && !tg_id

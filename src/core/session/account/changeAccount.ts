@@ -20,13 +20,13 @@ import {
 } from '../storedSession'
 import { forgetAccount, forgetToken, readOpenAccounts, type SavedAccount } from './savedAccounts'
 
-/** Nobody stays signed in on a shared phone because the network hangs. */
+/** How long a sign-out may take: it must not fail on a shared phone because the network hangs. */
 const SIGN_OUT_PATIENCE_MS = 5000
 const PUSH_PATIENCE_MS = 3000
 const SWITCH_PATIENCE_MS = 15_000
 const LOGOUT = '/api/auth/logout'
 
-/** Asked outside the shared client, which speaks for the present session and would end it. */
+/** Calls the back end for another account; `http` speaks for the present session only. */
 export const callAs = (
   token: string,
   method: 'GET' | 'POST',
@@ -43,19 +43,21 @@ export const callAs = (
 const endSessionOf = ({ token }: SavedAccount) =>
   callAs(token!, 'POST', LOGOUT, SIGN_OUT_PATIENCE_MS)
 
-/** Ends the account's session on this device, and those of `others`, whatever the back end says. */
+/**
+ * Ends this account's session on the device, and those of `others`, whatever the back end answers.
+ */
 export async function signOut(others: SavedAccount[]): Promise<void> {
   const token = ownToken()
   let isForgotten = false
-  // Once: whoever signs in next may do so in this very page, before the calls below have ended.
+  // Only once: the next user may sign in on this very page before the calls below have ended.
   const forget = () => {
     if (!isForgotten) forgetSession()
     isForgotten = true
   }
-  // Nothing runs any more in a page that is closed, or dropped while the phone lies there.
+  // A hidden page may be closed without notice, so hiding it forgets the session at once.
   document.addEventListener('visibilitychange', forget)
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
-  // Leaving the page would break it off, and whoever holds the phone next would read what comes.
+  // Awaited, or the phone's next user would get this one's notifications.
   if (isOwnSession()) {
     await handOver()
     await Promise.race([endPush(), pause(PUSH_PATIENCE_MS)])
@@ -70,7 +72,7 @@ export async function signOut(others: SavedAccount[]): Promise<void> {
   forget()
 }
 
-/** Takes an account off the list, and with it its session and unsaved work. */
+/** Removes an account from the list, with its session and its unsaved work. */
 export function removeAccount(id: string): void {
   const open = readOpenAccounts().find((account) => account.id === id)
   forgetAccount(id)
@@ -78,9 +80,9 @@ export function removeAccount(id: string): void {
   if (open) endSessionOf(open).catch((error) => logFailure('Logout error:', error))
 }
 
-/** Takes this tab's session off the device. */
+/** Removes this tab's session from the device. */
 export function forgetSession(): void {
-  // Who signed in meanwhile in another tab stays signed in.
+  // A user who has signed in meanwhile in another tab stays signed in.
   if (isOwnSession()) clearStoredSession()
   forgetDrafts()
   adoptStoredSession()
@@ -96,7 +98,7 @@ async function isAlive(token: string): Promise<boolean> {
   throw new Error(`GET /api/roles/me: ${answer.status}`)
 }
 
-/** With any outcome but the first, the present session stays. A failure was said. */
+/** With any outcome but "switched", the present session stays. A failure has been shown. */
 export type SwitchOutcome = 'switched' | 'needs-sign-in' | 'failed'
 
 export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
@@ -113,10 +115,10 @@ export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
   }
   if (isOwnSession()) await handOver()
   storeSession(token, { id, username, display_name: display_name || username, avatar_url })
-  // Whoever changes has been asked about typed work. A "no" to the browser would come too late: the
-  // page would stay, but could save nothing.
+  // The user was asked about typed work before. A "no" to the browser's own question would come too
+  // late: the page would stay, but couldn't save anything.
   giveUpThePage()
-  // The page loads anew, and its start-up check completes the user.
+  // The page reloads, and its check at the start completes the user.
   followStoredSession()
   return 'switched'
 }

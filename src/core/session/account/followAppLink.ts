@@ -15,8 +15,8 @@ import { idOf, tabUserId } from '../storedSession'
 import type { PersistSession } from './signIn'
 
 /**
- * A link that opened the Android application: takes over the session with which Google's page opens it.
- * Any other link of ours leads to its page.
+ * Follows a link that opened the Android application: Google's brings a new session, any other
+ * leads to its page.
  */
 export function followAppLink(address: string, persistSession: PersistSession): void {
   try {
@@ -36,7 +36,7 @@ export function followAppLink(address: string, persistSession: PersistSession): 
       return
     }
     persistSession(token, user)
-    // Who signed in again at a payment stays there, with all that was typed.
+    // A user who signed in again during a payment stays there, with everything typed.
     if (isRenewal) return
     toast.success('¡Bienvenido a TARVOQOR!')
     window.location.assign(sitePath(params.get('next')) ?? '/lobby')

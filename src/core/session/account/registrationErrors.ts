@@ -21,7 +21,7 @@ const REGISTRATION_ERRORS: [status: number, parts: string[], field: string, text
   [409, ['usuario', 'ya está registrado'], 'username', 'Este usuario ya está registrado'],
 ]
 
-/** Puts a refused registration's text beside the field that it is about. */
+/** The text of a refused registration, under the name of the field that it concerns. */
 export function registrationFieldErrors(
   status: number | undefined,
   body: BackendError | undefined,

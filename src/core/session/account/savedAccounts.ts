@@ -6,13 +6,13 @@ import { opensBySms, type User } from '../user'
 const KEY = 'tq_accounts'
 const MOST = 5
 
-/** An account that signed in on this device and can be switched to. */
+/** An account that has signed in on this device, and can be switched to. */
 export interface SavedAccount {
   id: string
   username: string
   display_name: string
   avatar_url: string | null
-  /** The login needs its phone, not its name. */
+  /** Its login needs the phone in place of the name. */
   isBySms?: boolean
   /** Absent once its session has ended: the account must sign in again. */
   token?: string
@@ -29,7 +29,7 @@ const savedAccount = record<SavedAccount>({
 
 export const readSavedAccounts = (): SavedAccount[] => readKept(KEY, rowsOf(savedAccount)) ?? []
 
-/** Those that anybody who holds the device can open: no password is asked. */
+/** The accounts that open without a password, to anybody who holds the device. */
 export const readOpenAccounts = () => readSavedAccounts().filter(({ token }) => token)
 
 export function saveAccount(user: User, token: string): void {
@@ -54,7 +54,7 @@ export function saveAccount(user: User, token: string): void {
   writeStored(KEY, kept)
 }
 
-/** The account stays in the list, but opens nothing any more. */
+/** Ends an account's session on this device. It stays in the list, but needs its password again. */
 export function forgetToken(id: WireId | null): void {
   writeStored(
     KEY,

@@ -43,7 +43,7 @@ export type PersistSession = (token: string, user: UserRecord) => User
 
 const WELCOME = '¡Bienvenido a TARVOQOR!'
 const SIGN_IN_FAILED = 'Error al iniciar sesión'
-/** The e-mail of a registration that may have been made although its answer never came. */
+/** The e-mail of a registration whose answer never came: its account may exist. */
 const UNANSWERED_KEY = 'tq_unanswered_registration'
 
 function failed(error: unknown, fallback: string): Failed {
@@ -69,7 +69,7 @@ export async function signInWithTelegram(persist: PersistSession): Promise<Teleg
   }
 }
 
-// A refusal may only mean that a first password is due, which the page itself tells.
+// A 403 may only mean that the account has no password yet: the page says that itself.
 const sendCredentials = (email: string, password: string) =>
   http.post<SignInAnswer>(
     '/api/auth/login-email',
@@ -102,11 +102,11 @@ export async function signInWithCredentials(
   }
 }
 
-/** Where the account that is in the way is the person's own from the last try, it signs in. */
+/** Registers an account, or signs in if the last try had created it without an answer. */
 async function sendRegistration({ username, email, password, ref }: Registration) {
   const unanswered = readStored(UNANSWERED_KEY, tabArea())
   const mayExist = unanswered === email
-  // Before it leaves: a phone may drop the page on the way, or end the application.
+  // Noted before the call: the phone may close the page before the answer comes.
   writeStored(UNANSWERED_KEY, email, tabArea())
   try {
     return await http.post<SignInAnswer>('/api/auth/register', {
@@ -117,7 +117,7 @@ async function sendRegistration({ username, email, password, ref }: Registration
       ref: ref?.trim() || null,
     })
   } catch (error) {
-    // Whoever tried another e-mail meanwhile comes back to the first one.
+    // After an answer, the e-mail noted before counts again: its account may still exist.
     if (!isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, unanswered, tabArea())
     if (statusOf(error) !== 409 || !mayExist) throw error
     return sendCredentials(email, password).catch((refusal: unknown) => {
@@ -137,7 +137,7 @@ export async function signUp(persist: PersistSession, form: Registration): Promi
   } catch (error) {
     const result = failed(error, 'Error al registrar usuario')
     const { status, body } = error instanceof HttpFailure ? error : {}
-    // Without an answer no field is to blame.
+    // Without an answer, no field is to blame.
     if (!status) return { ...result, fieldErrors: {} }
     const { registrationFieldErrors } = await loadCode(() => import('./registrationErrors'))
     return { ...result, fieldErrors: registrationFieldErrors(status, body, result.error) }

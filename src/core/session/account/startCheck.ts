@@ -11,7 +11,7 @@ const SECOND_TRY_AFTER_MS = 1000
 
 const isId = (id: unknown): id is string => Boolean(id) && id !== 'null' && id !== 'undefined'
 
-/** Without a profile the session goes on with what is known of its user. */
+/** The user's profile; undefined if it can't be read, as the stored user will do. */
 async function readProfile(id: string): Promise<ProfileAnswer | undefined> {
   try {
     return await http.get<ProfileAnswer | undefined>(apiPath`/api/profile/${id}`, {
@@ -27,13 +27,13 @@ async function readProfile(id: string): Promise<ProfileAnswer | undefined> {
   }
 }
 
-/** The stored user as the back end knows them now; none for a record that names nobody. */
+/** The stored user with the back end's current data; null if the record names nobody. */
 async function readUser(stored: UserRecord | null): Promise<User | null> {
   const rolesAnswer = http.get<{ roles?: []; wallet_address?: string } | undefined>(
     '/api/roles/me',
     { params: { _ts: Date.now() } },
   )
-  // Asked for together: on a slow network every start would else wait for two answers in turn.
+  // Both are read at once, which halves the wait on a slow network.
   const profileAnswer = isId(stored?.id) ? readProfile(stored.id) : undefined
   const answer = await rolesAnswer
   if (!stored || !profileAnswer) return null
@@ -45,12 +45,12 @@ async function readUser(stored: UserRecord | null): Promise<User | null> {
     : ({ ...stored, roles, wallet_address: walletAddress } as User)
 }
 
-/** Asks the back end whether the stored session still holds; the user it belongs to, or none. */
+/** Asks the back end whether the stored session is still valid; gives its user, or null. */
 export async function checkStoredSession(): Promise<User | null> {
   const token = readStored('token')
   if (!token || !readStored('user')) return null
   const stored = storedUser()
-  // An answer that comes after a sign-out or another sign-in says nothing about that session.
+  // An answer that comes after a sign-out or another sign-in doesn't concern the new session.
   const isCurrent = () => readStored('token') === token
   const discard = () => {
     if (!isCurrent()) return
@@ -68,7 +68,7 @@ export async function checkStoredSession(): Promise<User | null> {
     return user && storeOwnUser(user) ? user : null
   } catch (error) {
     logFailure('Session validation failed:', error)
-    // A refused token has been dealt with by the HTTP client.
+    // `http` has already dealt with a refused token.
     if (statusOf(error) === 403) discard()
     else if (statusOf(error) === 429) {
       console.warn('Rate limit alcanzado, sesión válida pero temporalmente bloqueada')

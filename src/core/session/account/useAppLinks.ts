@@ -6,7 +6,9 @@ import type { PersistSession } from './signIn'
 
 const loadFollower = () => loadCode(() => import('./followAppLink'))
 
-/** Inside the Android shell: follows links that open the application, also Google's after a sign-in. */
+/**
+ * Inside the Android application: follows the links that open it, also Google's after a sign-in.
+ */
 export function useAppLinks(persistSession: PersistSession): void {
   const follow = useEffectEvent(
     ({ followAppLink }: Awaited<ReturnType<typeof loadFollower>>, address: string) =>

@@ -15,18 +15,20 @@ import { normalizeUser, profileRecord } from './userFromWire'
 
 const CHECK_AGAIN_MS = 10_000
 
-/** The one person whom this tab shows, kept in step with the storage and the back end. */
+/** The user that this tab shows, kept in step with the storage and the back end. */
 export function useHeldUser() {
   const queryClient = useQueryClient()
   const [user, setUser] = useState<User | null>(null)
   const [isChecking, setIsChecking] = useState(true)
-  /** The stored session was neither confirmed nor refused: the back end stayed away. */
+  /** Whether the stored session is neither confirmed nor refused: the back end didn't answer. */
   const [isUnconfirmed, setIsUnconfirmed] = useState(false)
-  /** Whose data the query cache may hold, also after their session has expired. */
+  /**
+   * The id of the user whose data the query cache may hold, also after their session has expired.
+   */
   const cachedFor = useRef(tabUserId())
 
   const finishCheck = (checked: User | null) => {
-    // A sign-in that finished meanwhile is newer than what was stored.
+    // A sign-in that finished meanwhile is newer than the stored session.
     setUser((current) => current ?? checked)
     setIsUnconfirmed(!checked && Boolean(tabUserId()))
     setIsChecking(false)
@@ -44,14 +46,14 @@ export function useHeldUser() {
     saveAccount(signedIn, token)
     endUsedInvite(signedIn)
     storeSession(token, signedIn)
-    // What one person typed into a payment is not handed to the next: the page loads anew.
+    // Another user has signed in than the expired one: the page reloads, without their payment.
     if (pendingRenewal() && !followStoredSession()) return signedIn
     adoptStoredSession()
     forgetExpiry()
     cachedFor.current = idOf(signedIn)
     setUser(signedIn)
-    // What was read for the one before must not show for the next. What a visitor saw may stay
-    // until it is read again, and with it the screen on which they signed in.
+    // Another user's data must not show. What a visitor has read may stay until it is read again,
+    // and with it the screen on which they signed in.
     if (isAnotherPerson) void queryClient.resetQueries()
     else if (!user) void queryClient.invalidateQueries()
     return signedIn
@@ -94,7 +96,7 @@ export function useHeldUser() {
     }
   }, [])
 
-  // A public page shows its person as a visitor meanwhile, without their cart and their payment.
+  // Meanwhile a public page shows its user as a visitor, without their cart and payment.
   const isAwaited = isUnconfirmed && !user
   useEffect(() => {
     if (!isAwaited) return

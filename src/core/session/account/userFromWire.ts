@@ -27,7 +27,7 @@ export function normalizeUser(record: UserRecord): User {
   }
 }
 
-/** The user built from a profile answer; what the answer lacks comes from the user known before. */
+/** The user from a profile answer. Fields that it lacks are taken from the user known before. */
 export function profileRecord(
   profile: ProfileAnswer,
   previous: UserRecord | null,
@@ -36,7 +36,7 @@ export function profileRecord(
 ): User & WalletBalance {
   const stats = profile.stats ?? {}
   const slug = profile.home_store_slug || previous?.home_store_slug || null
-  // Another store's id would bring its rights along.
+  // Fields of another store aren't taken over: its id would bring its rights along.
   const known = slug === (previous?.home_store_slug ?? null) ? previous : null
   const name = profile.home_store_name || known?.home_store_name || null
   return {
