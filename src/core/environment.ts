@@ -29,5 +29,5 @@ const bridge = typeof window === 'undefined' ? undefined : window.Capacitor
 export const { isLocalHost, isPrivateNetworkHost, isNativeShell, isProductionHost } =
   readEnvironment(page, bridge)
 
-/** Where the calls to the back end go. */
+/** The origin that calls to the back end go to. */
 export const baseOrigin = isProductionHost ? PUBLIC_WEB_ORIGIN : API_BASE_URL

@@ -13,7 +13,7 @@ test('amounts are written as in Venezuela', () => {
   expect(formatUsd(-12.5)).toBe('-$12,50')
 })
 
-test('a plain date stays the day it names', () => {
+test('a date without a time stays on its day', () => {
   expect(formatDate('2026-12-26')).toBe('26/12/2026')
   expect(formatDate('no date')).toBe('')
 })

@@ -10,15 +10,15 @@ const amount = new Intl.NumberFormat('es-VE', {
 const short = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
 const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrouping: 'always' })
 
-/** "1.250,00": the form of every amount on screen. Half a cent is rounded as in sums and files. */
+/** "1.250,00", as every amount on screen. It is rounded as in sums and files. */
 export const formatAmount = (value: unknown): string => amount.format(toCents(value) / 100)
-/** "0,0120": a unit cost or a factor, for which cents are too coarse. */
+/** "0,0120", for a unit cost or a factor, where cents are too coarse. */
 export const formatDecimals = (value: unknown, decimals: number): string =>
   toNumber(value).toLocaleString('es-VE', {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
   })
-/** "1.250", "7,5": a stake or a pot, whose cents show only where there are any. */
+/** "1.250", "7,5", for a stake or a pot: cents show only where there are any. */
 export const formatShortAmount = (value: unknown): string => short.format(toNumber(value))
 export const formatCount = (value: unknown): string => whole.format(toNumber(value))
 /** "96%" for 0.96. */
@@ -32,14 +32,14 @@ export const formatUsd = (value: unknown): string => {
 export const formatFires = (value: unknown): string => `${formatAmount(value)} 🔥`
 export const formatCoins = (value: unknown): string => `${formatAmount(value)} 🪙`
 
-/** The words that fit a count: `wordFor(1, 'queda', 'quedan')`. Without `many`, an "s" is added. */
+/** The word that fits a count: `wordFor(1, 'queda', 'quedan')`. Without `many`, an "s" is added. */
 export const wordFor = (count: unknown, one: string, many = `${one}s`): string =>
   Math.abs(toNumber(count)) === 1 ? one : many
-/** "1 producto", "1.250 productos"; `countOf(2, 'orden', 'órdenes')` where an "s" won't do. */
+/** "1 producto", "1.250 productos"; `countOf(2, 'orden', 'órdenes')` where an "s" isn't enough. */
 export const countOf = (count: unknown, one: string, many?: string): string =>
   `${formatCount(count)} ${wordFor(count, one, many)}`
 
-/** "María (@maria)": an old record may lack either. */
+/** "María (@maria)"; old records may lack either part. */
 export const withAside = (text: Worded, aside: Worded): string =>
   [text, aside && `(${aside})`].filter(Boolean).join(' ')
 /** "@maria", or nothing. */
@@ -51,7 +51,7 @@ export const capitalized = (text: string | null | undefined) =>
 type Worded = string | number | null | undefined
 type DateValue = string | number | Date | null | undefined
 
-/** A plain "2026-12-26" is a day here, not midnight in Greenwich. */
+/** A moment as a `Date`. "2026-12-26" alone is a day here, not midnight in Greenwich. */
 export function toDate(value: DateValue): Date | null {
   if (value === null || value === undefined || value === '') return null
   const plainDay = typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)
@@ -60,7 +60,7 @@ export function toDate(value: DateValue): Date | null {
 }
 
 const formatter = (options: Intl.DateTimeFormatOptions) => {
-  // Made at its first use: a cheap phone takes its time over each, and most pages show no date.
+  // Made at its first use: a formatter is slow on a cheap phone, and most pages show no date.
   let format: Intl.DateTimeFormat | undefined
   return (value: DateValue): string => {
     const date = toDate(value)
@@ -75,11 +75,11 @@ export const formatDate = formatter({ day: '2-digit', month: '2-digit', year: 'n
 /** "09:05", on a 24-hour clock */
 export const formatTime = formatter({ hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
 
-/** "26/12/2026, 09:05": for what is printed or kept, where "Hoy" would soon be wrong. */
+/** "26/12/2026, 09:05", for what is printed or kept: "Hoy" would soon be wrong there. */
 export const formatMoment = (value: DateValue): string =>
   toDate(value) ? `${formatDate(value)}, ${formatTime(value)}` : '-'
 
-/** "Hoy", "Ayer", "24/12", and with the year when it is another one. */
+/** "Hoy", "Ayer", "24/12"; with the year when it isn't this one. */
 export function formatDay(value: DateValue, now = backendDate()): string {
   const date = toDate(value)
   if (!date) return ''
@@ -95,18 +95,18 @@ export function formatDay(value: DateValue, now = backendDate()): string {
 export const formatDateTime = (value: DateValue, now?: Date): string =>
   toDate(value) ? `${formatDay(value, now)}, ${formatTime(value)}` : ''
 
-/** "10:42", and the day only when it isn't today: "ayer, 18:05". For what mostly began a few hours ago. */
+/** "10:42", or "ayer, 18:05" when it isn't today. For what has mostly begun a few hours ago. */
 export const formatSince = (value: DateValue, now?: Date): string =>
   formatDay(value, now) === 'Hoy' ? formatTime(value) : formatDateTime(value, now).toLowerCase()
 
-/** "0000012": the form of every invoice number on screen. */
+/** "0000012", as every invoice number on screen. */
 export function formatInvoiceNumber(value: number | string | null | undefined): string {
   if (value === null || value === undefined) return '-'
   const number = typeof value === 'string' ? Number.parseInt(value, 10) : value
   return Number.isFinite(number) ? String(number).padStart(7, '0') : String(value)
 }
 
-/** A field that older records hold as a text and newer ones as a record, such as a destination. */
+/** A field that is a text in older records and a record in newer ones, such as a destination. */
 export function displayText(value: unknown): string {
   if (value === null || value === undefined) return ''
   if (typeof value === 'string') return value

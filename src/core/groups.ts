@@ -1,4 +1,4 @@
-/** The rows by what `keyOf` gives, in the order in which it first came. */
+/** Groups rows by the key that `keyOf` gives, in the order in which the keys first come. */
 export function groupsOf<Row, Key>(rows: readonly Row[], keyOf: (row: Row) => Key): [Key, Row[]][] {
   const groups = new Map<Key, Row[]>()
   for (const row of rows) {

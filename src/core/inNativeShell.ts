@@ -15,7 +15,7 @@ export interface PageAddress {
 
 /**
  * Whether this is the Android application. It serves its pages from inside the phone, under a
- * scheme or a host name that nobody else can open.
+ * scheme or host name that exists only there.
  */
 export const isInNativeShell = (page: PageAddress, bridge: NativeBridge | undefined): boolean =>
   bridge?.isNativePlatform?.() === true || page.protocol === 'capacitor:'

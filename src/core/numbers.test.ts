@@ -14,7 +14,7 @@ test.each([
   expect(toNumber(value)).toBe(number)
 })
 
-test('what stands in for no number is what was asked for', () => {
+test('without a number, the given fallback counts', () => {
   expect(toNumber('', null)).toBeNull()
   expect(toNumber('', undefined)).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-/** An address read by the browser, else null. `URL.canParse` is missing on many older phones. */
+/** An address as a `URL`; null when it is none. Many older phones lack `URL.canParse`. */
 export function parseUrl(text: string, base?: string): URL | null {
   try {
     return new URL(text, base)

@@ -1,3 +1,3 @@
-/** `await Promise.race([work, pause(3000)])` waits for some work, but at most so long. */
+/** Waits. `await Promise.race([work, pause(3000)])` gives some work at most that long. */
 export const pause = (ms: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, ms))

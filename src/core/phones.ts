@@ -1,6 +1,6 @@
 /**
- * A phone without its punctuation, the unseen marks between which contacts and chats copy it, and
- * the zero that many write behind the country's code, which has its plus also where it was dialled.
+ * A phone number without punctuation, without the invisible marks of a copied one, and without the
+ * zero that many write behind the country code.
  */
 export const barePhone = (text: string): string =>
   text
@@ -8,7 +8,7 @@ export const barePhone = (text: string): string =>
     .replace(/^00(?=[1-9]\d{8})/, '+')
     .replace(/^(\+?58)0(?=\d{10}$)/, '$1')
 
-/** "0412-555 01 02" is "+584125550102"; what is no phone only loses its punctuation. */
+/** "0412-555 01 02" becomes "+584125550102". Any other text only loses its punctuation. */
 export function normalizeVenezuelanPhone(text: unknown): string {
   const bare = typeof text === 'string' ? barePhone(text) : ''
   if (bare.startsWith('0')) return `+58${bare.slice(1)}`

@@ -1,16 +1,16 @@
-/** Whoever types "cafe" looks for "Café", and for "Lay's" with "lays" or an iPhone's "lay’s". */
+/** A text without accents, apostrophes and capitals: "cafe" finds "Café", and "lays" "Lay's". */
 export const plainText = (text: string) =>
   text
     .normalize('NFD')
     .replace(/[\p{M}'’‘´`]/gu, '')
     .toLowerCase()
 
-/** What a search asks for. People leave words out: "losartán calox" is "Losartán 50 mg x 30 Calox". */
+/** The words of a search. People leave some out: "losartán calox" finds "Losartán 50 mg Calox". */
 export const searchedWords = (search: string) => plainText(search).split(/\s+/).filter(Boolean)
 
 /**
- * A search through some texts of each row: every typed word must stand in one of them. Make it once,
- * outside the component, as it remembers the rows' texts: `keeps={customerSearch(filters.q)}`.
+ * A search through some texts of each row: every typed word must be in one of them. Create it once,
+ * outside the component, since it remembers the rows' texts: `keeps={customerSearch(filters.q)}`.
  */
 export function searchIn<Row extends object>(
   textsOf: (row: Row) => readonly (string | number | null | undefined)[],

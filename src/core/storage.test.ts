@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readStored, storedKeys, writeStored } from './storage'
 
-test('what the browser does not take holds for the page, and says so', () => {
+test('a value that the browser refuses lasts as long as the page, and `writeStored` says so', () => {
   const refuse = () => {
     throw new DOMException('', 'QuotaExceededError')
   }

@@ -1,14 +1,14 @@
 /**
- * Browser storage that never throws. Where it is full or forbidden, this page remembers; foreign values
- * count as "nothing stored".
+ * Browser storage that never throws. Where it is full or forbidden, values last as long as the
+ * page. A value that can't be read counts as none.
  */
 export type StorageArea = 'local' | 'session'
 
 const areaOf = (area: StorageArea) => (area === 'local' ? localStorage : sessionStorage)
 
-/** What the browser doesn't take: without it, nobody could even sign in there. */
+/** Values that the browser refuses to store: without them, nobody could even sign in there. */
 const unkept = { local: new Map<string, string>(), session: new Map<string, string>() }
-// Another tab knows better by then.
+// Another tab has stored a newer value.
 globalThis.window?.addEventListener?.('storage', ({ key }) => unkept.local.delete(key!))
 
 export function readStored(key: string, area: StorageArea = 'local'): string | null {
@@ -19,7 +19,7 @@ export function readStored(key: string, area: StorageArea = 'local'): string | n
   }
 }
 
-/** The stored JSON value, as any release has left it: `readKept` gives it today's shape. */
+/** The stored JSON value, as some release has left it; `readKept` gives it today's form. */
 export function readStoredJson(key: string, area: StorageArea = 'local'): unknown {
   try {
     return JSON.parse(readStored(key, area) ?? 'null')
@@ -33,14 +33,14 @@ export function storedKeys(prefix: string, area: StorageArea = 'local'): string[
   try {
     keys.push(...Object.keys(areaOf(area)).filter((key) => !unkept[area].has(key)))
   } catch {
-    // There are no others.
+    // Storage is forbidden, so it has no keys.
   }
   return keys.filter((key) => key.startsWith(prefix))
 }
 
 /**
- * Stores a text as it is and anything else as JSON; null removes the key. False when the browser doesn't
- * take it, and it ends with the page.
+ * Stores a text as it is and any other value as JSON; null removes the key. False when the browser
+ * refuses: the value then lasts as long as the page.
  */
 export function writeStored(key: string, value: unknown, area: StorageArea = 'local'): boolean {
   const isGone = value === null || value === undefined

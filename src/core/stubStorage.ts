@@ -2,7 +2,7 @@ import { vi } from 'vitest'
 
 type Area = 'localStorage' | 'sessionStorage'
 
-/** For tests without a browser: gives what these areas hold, which is the same for all of them. */
+/** Replaces browser storage in tests without a browser. All given areas share the returned map. */
 export function stubStorage(...areas: [Area, ...Area[]]): Map<string, string> {
   const stored = new Map<string, string>()
   for (const area of areas) {
@@ -11,7 +11,7 @@ export function stubStorage(...areas: [Area, ...Area[]]): Map<string, string> {
       setItem: (key: string, value: string) => stored.set(key, value),
       removeItem: (key: string) => stored.delete(key),
     }
-    // Its keys are listed as a browser's are.
+    // Its keys can be listed like those of real storage.
     const ownKeys = () => [...stored.keys()]
     const getOwnPropertyDescriptor = () => ({ enumerable: true, configurable: true })
     vi.stubGlobal(area, new Proxy(methods, { ownKeys, getOwnPropertyDescriptor }))
