@@ -25,13 +25,13 @@ export function BuyExperienceModal({ isOpen, onClose }: DialogControl) {
   const isBusy = purchase.isRunning || isBought
   const isUnanswered = purchase.open !== undefined
 
-  /** What somebody thought better of isn't one press away the next time. */
+  /** Each opening starts empty: a purchase that was dropped must not be one press away. */
   const startAnew = () => {
     setPoints(1)
     setIsConfirming(false)
     setIsBought(false)
   }
-  // The first confetti is seen with the dialog.
+  // The dialog stays for the first confetti.
   useTimeout(isBought ? 500 : null, () => {
     onClose()
     startAnew()

@@ -50,19 +50,19 @@ export interface BuyFiresModalProps {
 /** A payment in USDT, as it was when its request went out. */
 type SentPayment = Pick<PurchaseForm, 'network' | 'tx_hash'> & { fires: FireRequest['amount'] }
 
-/** The notice that an earlier try, closed on its way, got no answer. */
+/** The id of the notice that an earlier try got no answer, after its dialog was closed. */
 const LATE = 'fires-purchase'
 
-/** For so long, the same may be asked again after a lost answer. */
+/** The same request may be repeated for this long after a lost answer. */
 const JUST_NOW_MS = 10 * 60_000
 
 /**
- * Who sends the proof of an earlier payment would read that this one is on its way, or has come. A
- * transaction that still waits is checked anew.
+ * Refuses the proof of an earlier payment: otherwise its sender believes that the new one has
+ * been counted. A transaction that still waits is checked again.
  */
 function refuseSpent({ status, amount, created_at, reference }: FireRequest): void {
   const isSpent = status === 'approved' || (status === 'pending' && Boolean(reference))
-  // An answer without a time is of a new one: its buyer, refused, would pay again.
+  // An answer without a time belongs to a new request: refusing it makes its buyer pay again.
   const isEarlier = Date.now() - timeHere(created_at) >= JUST_NOW_MS
   if (!isSpent || !isEarlier) return
   const [proof, other] = reference ? ['esta referencia', 'la'] : ['este hash', 'el']
@@ -82,7 +82,7 @@ export function BuyFiresModal(props: BuyFiresModalProps) {
   return <Purchase key={key} {...props} onClose={leave} onBack={goBack} />
 }
 
-/** One purchase: the payment's details, then the wait for the chain when it was in USDT. */
+/** One purchase: the payment's details, and for USDT the wait for its confirmation. */
 function Purchase({
   isOpen,
   onClose,
@@ -90,8 +90,8 @@ function Purchase({
   rejections,
 }: BuyFiresModalProps & { onBack: () => void }) {
   const [begun] = useState(readBegunPurchase)
-  // Each purchase reads the rates and addresses anew, and keeps them while they hold: its buyer may
-  // have paid by them. Left open over night, it would ask for yesterday's price.
+  // Each purchase reads the rates and addresses anew and keeps them while they are valid,
+  // because its buyer may have paid by them. Later they are read again.
   const rates = useQuery({
     ...fiatQuery,
     queryKey: [...fiatQuery.queryKey, useId()],
@@ -111,7 +111,7 @@ function Purchase({
   const isBs = form.payment === 'bs'
   const address = receivingAddress(form.network, fiat)
   const [params, setParams] = useSearchParams()
-  /** That these Fires were rejected before is over. Left there, `open` would open the form again. */
+  /** Removes the rejection from the address, and `open` with it, which opens the form again. */
   const forgetRejection = () => {
     const others = [...params].filter(([name]) => name !== 'rejected' && name !== 'open')
     if (params.has('rejected')) setParams(others, { replace: true })
@@ -130,13 +130,13 @@ function Purchase({
     send: async (earlier: string | undefined) => {
       const body = purchaseBody(form, fiat)
       const lost = unanswered.current
-      // Another amount takes its place only under its id, which the same again tells.
+      // A corrected amount replaces the lost request only by its id, which sending that again tells.
       const corrects = lost && isMended(lost, body) ? (await ask(lost)).id : earlier
       const asked = await ask({ ...body, corrects })
       refuseSpent(asked)
       return asked
     },
-    // The Fires come once it is approved.
+    // The balance changes only once the request is approved.
     refreshes: [FIRE_REQUESTS],
     success: isBs
       ? 'Solicitud enviada. Será revisada por un administrador.'
@@ -154,14 +154,15 @@ function Purchase({
     onFailure: (error) => {
       if (isOutcomeUnknown(error)) return sayLate(true, 'llegó tu pedido de Fuegos')
       unanswered.current = null
-      // Refused as spent, it may be this very payment: what was asked for then stands above the form.
+      // Read again, because a request refused as spent may be this very payment: it then shows
+      // above the form.
       readAgain([FIRE_REQUESTS])
     },
   })
 
   const isUnsure = request.isRunning || isOutcomeUnknown(request.error)
   useEffect(() => {
-    // Closed before it was known, its reference would have to be looked up at the bank once more.
+    // Kept until its outcome is known, even if the dialog is closed: only the bank has its reference.
     const isBegun = (isOpen || isUnsure) && !sent && form !== EMPTY_PURCHASE
     keepBegunPurchase(
       isBegun && fiat ? { form, fiat, ratesReadAt, unanswered: unanswered.current } : null,
@@ -171,7 +172,7 @@ function Purchase({
   const change = (changes: Partial<PurchaseForm>) =>
     setForm((current) => ({ ...current, ...changes }))
   const goBack = () => {
-    // Who comes for more Fires finds the form, and not how the last payment ended.
+    // After a finished payment the next opening shows the empty form.
     if (verification.outcome) onClose()
     onBack()
   }
@@ -181,7 +182,8 @@ function Purchase({
     const earlier = awaitedBy(isBs ? form.bank_reference : form.tx_hash)
     const asked = isBs ? toNumber(firesAsked(form, fiat)) : firesForUsdt(form.usdt_amount, fiat)
     const isChanged = earlier && toCents(earlier.amount) !== toCents(asked)
-    // The old reference may still have lain in the clipboard: its own Fires would never come.
+    // Asked because the old reference may still have been in the clipboard: then the new
+    // payment's Fires never come.
     const question = `Con ${isBs ? 'esta referencia' : 'este hash'} ya pediste ${formatFires(earlier?.amount)}. ¿Cambiar ese pedido a ${formatFires(asked)}?`
     if (!isChanged || window.confirm(question)) void request.run(isChanged ? earlier.id : undefined)
   }

@@ -29,11 +29,11 @@ import { resolveShortLink } from './qr/resolveShortLink'
 export interface QrPayModalProps {
   isOpen: boolean
   onClose: () => void
-  /** Goes on to a transfer, when the code holds somebody's wallet address. */
+  /** Opens a transfer, if the code holds somebody's wallet address. */
   onSendTo: (address: string) => void
 }
 
-/** Opens a payment that someone else prepared: from its link, its QR code or the last ones. */
+/** Opens a payment that somebody else has prepared: from its link, its QR code or the latest ones. */
 export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   const navigate = useNavigate()
   const { user } = useAuth()
@@ -74,7 +74,7 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
         toast.error('No se pudo escanear el código QR')
       }
     } else if (navigator.mediaDevices) setIsScanning(true)
-    // Pages without https have no camera.
+    // Browsers give pages without https no camera.
     else toast.error('Tu dispositivo no soporta cámara en este navegador')
   }
 
@@ -100,7 +100,7 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
           placeholder="https://.../store/mi-tienda/qr/qrSessionId"
           value={link}
           onChange={setLink}
-          // The next link is pasted over the last one.
+          // The text is selected, so that the next link replaces it.
           onFocus={selectText}
         />
         <div className="flex gap-3 *:flex-1">
@@ -126,7 +126,7 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   )
 }
 
-/** Lives only while the dialog shows, so each opening reads the list anew. */
+/** Mounted only while the dialog shows, so that each opening reads the list again. */
 function RecentLinks({ userId, onOpen }: { userId: string; onOpen: (url: string) => void }) {
   const [links] = useState(() => readRecentLinks(userId))
   if (links.length === 0) return null

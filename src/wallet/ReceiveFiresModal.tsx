@@ -24,7 +24,7 @@ export interface ReceiveFiresModalProps {
   onBack?: () => void
 }
 
-/** Shows the user's wallet address, for whoever wants to send them Fires. */
+/** Shows the user's wallet address, so that others can send them Fires. */
 export function ReceiveFiresModal({
   isOpen,
   onClose,
@@ -48,7 +48,7 @@ export function ReceiveFiresModal({
   )
 }
 
-/** Lives only while the dialog shows, so each opening asks anew for an address that is missing. */
+/** Mounted only while the dialog shows, so that each opening asks again for a missing address. */
 function WalletAddress({ known }: { known: string | null }) {
   const { user } = useAuth()
   const name = useNameAmongOpen()
@@ -114,7 +114,7 @@ function WalletAddress({ known }: { known: string | null }) {
   )
 }
 
-/** Whoever sells something for Fires stands there with this code, until they see that they were paid. */
+/** Says when a payment has arrived: sellers show this code to a customer, and wait until they are paid. */
 function Arrival() {
   const { user } = useAuth()
   const { data: balance } = useQuery(balanceQuery(user?.id))
@@ -136,8 +136,8 @@ function Arrival() {
 const IN_A_QUEUE_MS = 10 * 60_000
 
 /**
- * Who has paid, and when: the next customer, who pays the same price, may stand there by the time it is read.
- * It is made anew for each arrival, as what was read before names the customer before.
+ * The latest payments, with their senders and times: the next customer may be there already, and pay
+ * the same price. Mounted anew for each arrival, because the list of before names the customer before.
  */
 function LastPayments() {
   const history = walletQueries.history(useAuth().user?.id, 'fires', 0)

@@ -8,7 +8,7 @@ import { Badge, Notice } from '@/ui/Badge'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 
-/** Tells anybody what the promoter role "Ruvo" is, signed in or not. */
+/** Explains the promoter role "Ruvo" to anybody, signed in or not. */
 export function RuvoInfoPage() {
   return (
     <div className="mx-auto grid max-w-5xl gap-8 px-4 pb-12 sm:px-6">

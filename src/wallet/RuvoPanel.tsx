@@ -6,7 +6,7 @@ import { InviteLink } from './promoter/InviteLink'
 import { CommissionsByType, LatestOperations } from './promoter/Operations'
 import { WithdrawalGoalsNotice } from './WithdrawalGoalsNotice'
 
-/** A promoter's own view of the Ruvo programme; administrators without the role have none. */
+/** A promoter's view of the Ruvo programme. Administrators without the role see none. */
 export function RuvoPanel() {
   const { hasRole } = useAuth()
   const isPromoter = hasRole('ruvo')

@@ -46,7 +46,7 @@ function Transfer({
   const [step, setStep] = useState<'form' | 'password' | 'confirmation'>('form')
   const { data: lookup } = useQuery(walletQueries.lookup(form.to_wallet_id))
   const cost = transferCost(form.amount, lookup?.is_store_wallet === true)
-  /** An earlier transfer that went in place of the confirmed one. */
+  /** An earlier transfer that was sent in place of the confirmed one. */
   const [settledFirst, setSettledFirst] = useState<TransferForm>()
 
   const sayLate = useLateFailure(
@@ -66,7 +66,7 @@ function Transfer({
     failure: 'Error al enviar fuegos',
     onSuccess: (answer, transfer) => {
       onSuccess?.(answer)
-      // Another tab's transfer can be open still, and comes before the one that was confirmed.
+      // Another tab's transfer may still have been open. It is sent before the confirmed one.
       if (step === 'confirmation' && !isInForm(transfer)) return setSettledFirst(transfer)
       const { amount } = transfer
       toast.success(
@@ -109,7 +109,8 @@ function Transfer({
         <TransferFields
           {...{ form, cost, lookup }}
           isUnanswered={sending.open !== undefined && isInForm(sending.open)}
-          // Confirming another transfer would send the open one first: its owner decides about that.
+          // While another transfer is open, this one can't be confirmed: the open one is sent
+          // first, and its owner decides about that.
           isHeld={sending.isRunning || (sending.open !== undefined && !isInForm(sending.open))}
           onChange={setForm}
           onContinue={() => setStep('password')}
@@ -130,7 +131,7 @@ function Transfer({
         isOpen={step === 'password'}
         action="enviar fuegos"
         onSuccess={() => setStep('confirmation')}
-        // It also closes after a success, which has moved on by then.
+        // `onClose` also runs after a success, when the next step is already shown.
         onClose={() => setStep((current) => (current === 'password' ? 'form' : current))}
       />
       <SignInOnTheSpot />

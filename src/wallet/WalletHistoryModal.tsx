@@ -39,7 +39,7 @@ export function WalletHistoryModal(props: WalletHistoryModalProps) {
   )
 }
 
-/** Lives while the dialog shows, so that each opening begins on the tab that was asked for. */
+/** Mounted only while the dialog shows, so that each opening begins on the requested tab. */
 function Wallets({ initialTab, ...actions }: WalletHistoryModalProps) {
   const [tab, setTab] = useState(initialTab)
   return (

@@ -40,7 +40,7 @@ const METHODS: { value: PayoutMethod; label: string }[] = [
   { value: 'usdt_tron', label: 'USDT (TRON)' },
 ]
 
-/** What is still missing or wrong although every field holds something. */
+/** What is wrong even though no field is empty, or what is still missing. */
 function missingText(form: PayoutForm): string | null {
   if (!form.cedula.trim() || !form.telefono.trim()) return 'Cédula y teléfono son requeridos'
   if (form.payout_method === 'bs') return form.bank_code ? null : 'Selecciona un banco'
@@ -58,10 +58,10 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     begun?.form,
     code.isRequested || code.isRunning,
   )
-  /** By its user: one that only lies below another goes on as it was. */
+  /** Whether the user closed it. A dialog that only lies below another keeps its state. */
   const wasClosed = useRef(false)
   const leaveBy = (way: () => void) => () => {
-    // Whoever closes it because of a wrong account may think that it was called off.
+    // Said because closing doesn't cancel a withdrawal that is being sent.
     if (code.isChecking) toast('Tu retiro sigue en camino.')
     wasClosed.current = true
     forget()
@@ -74,7 +74,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
       onClose()
       reset()
     },
-    // The code is spent: another try begins with a new one.
+    // The code is used up: another try needs a new one.
     onUnanswered: code.cancel,
   })
   const { fires: balance } = useBalance()
@@ -87,10 +87,10 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     ? `${formatAmount(figures.usd)} USD`
     : `${figures.bs === null ? '---' : formatAmount(figures.bs)} Bs`
 
-  // With the order on its way the code is spent.
+  // Once the order is being sent, the code is used up.
   const codeSentAt = withdrawal.isRunning ? null : code.sentAt
-  // The page may have lived on for days, or its owner has changed their account since: this withdrawal
-  // would go where the one before was to.
+  // A closed withdrawal whose kept state is gone ends here: it is old, or its owner has saved
+  // another account since, and it must not be paid to the former one.
   const beginAnew = useEffectEvent(() => {
     if (!isOpen) return
     if (wasClosed.current && codeSentAt !== null && !begunWithdrawal.read()) {
@@ -100,7 +100,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     wasClosed.current = false
   })
   useEffect(() => beginAnew(), [isOpen])
-  // After that look at what was kept.
+  // After the effect above, which looks at what was kept.
   useEffect(
     () => begunWithdrawal.keep(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
     [form, codeSentAt, isOpen],
@@ -167,7 +167,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
         />
       </div>
       <form data-restored={isRestored || undefined} onSubmit={submit}>
-        {/* Since its code is being checked, it goes as it stood then. */}
+        {/* Closed while the code is being checked: the withdrawal is sent as it was then. */}
         <ClosableFields isClosed={code.isChecking || withdrawal.isClosed}>
           <DialogColumns
             aside={
@@ -203,7 +203,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
                 code.cancel()
               }}
             />
-            {/* On a phone it is seen without scrolling. */}
+            {/* On a phone it stands where it is seen without scrolling. */}
             <div className="md:order-last">
               <Notice>
                 {isInDollars

@@ -4,7 +4,7 @@ import { paths } from '@/core/links/paths'
 import { Notice } from '@/ui/Badge'
 import { hasOpenGoals, payoutQueries } from './payoutQueries'
 
-/** For where people begin to earn Fires: on payday it would be too late to hear of the goals. */
+/** Shown where people begin to earn Fires, so that they know the goals before they want to withdraw. */
 export function WithdrawalGoalsNotice() {
   const { data: progress } = useQuery(payoutQueries.firstRedeem)
   if (!hasOpenGoals(progress)) return null

@@ -16,12 +16,12 @@ export const EMPTY_PURCHASE: PurchaseForm = {
   tx_hash: '',
 }
 
-/** A purchase whose money is being sent, and the rates that its buyer read for it. */
+/** A purchase whose money is being sent, with the rates that its buyer has seen. */
 interface BegunPurchase {
   form: PurchaseForm
   fiat: FiatContext
   ratesReadAt: number
-  /** What got no answer, and may stand. */
+  /** The request that got no answer, and may exist. */
   unanswered: FirePurchase | null
 }
 
@@ -33,7 +33,7 @@ const begunPurchase = like<BegunPurchase>({
 })
 const draft = () => privateDraft('purchase', begunPurchase, 'session')
 
-/** People pay in their bank's app, while a cheap phone drops the page. */
+/** Kept over a reload: people pay in their bank's application, and a cheap phone drops the page then. */
 export function readBegunPurchase(): BegunPurchase | null {
   const begun = draft().read()
   return begun && Date.now() - begun.ratesReadAt < PAYMENT_KEPT_MS ? begun : null

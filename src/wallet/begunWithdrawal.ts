@@ -2,7 +2,7 @@ import { begunWithCode } from '@/accounts/begunWithCode'
 import { asText, oneOf, record } from '@/core/kept'
 import type { PayoutForm } from './withdrawal/usePayoutForm'
 
-/** One without its account or its amount could pay somebody else, or another sum. */
+/** Without its account or amount it is dropped: it must not pay somebody else, or another sum. */
 const payoutForm = record<PayoutForm>({
   cedula: asText,
   telefono: asText,

@@ -6,18 +6,18 @@ import { WALLET_ADDRESS_LENGTH } from './send/transfer'
 
 const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.origin)
 
-/** A typed or scanned link as an address; a bare path lies on this site. */
+/** A typed or scanned link as an address. A bare path belongs to this site. */
 export const readLink = (text: string, origin = pageOrigin()): URL | null => parseUrl(text, origin)
 
-/** The code of "Recibir Fuegos" holds a wallet's address and nothing else. */
+/** Whether a text is a wallet's address, as the code of "Recibir Fuegos" holds it. */
 export const isWalletAddress = (text: string): boolean =>
   text.length === WALLET_ADDRESS_LENGTH && /^[\w-]+$/.test(text)
 
-/** Any words would read as a path of this site; only these are meant as a link. */
+/** Whether a text is meant as a link: otherwise any word counts as a path of this site. */
 export const looksLikeLink = (text: string): boolean =>
   /^(https?:\/\/|\/|(store|transport)\/|\d{6}$)/i.test(text)
 
-/** The six digits that a short link consists of, on whatever host. */
+/** The six digits of a short link, on any host. */
 export const shortCodeOf = ({ pathname }: URL): string | null =>
   /^\/(\d{6})$/.exec(pathname)?.[1] ?? null
 
@@ -34,7 +34,7 @@ export function destinationOf(
     address.origin === page.origin ||
     (isWebLink && page.isNativeShell && hostname.includes(PRODUCT_HOST_WORD))
   ) {
-    // Older invitations name the registration by its former path.
+    // Older invitations use the registration's former path.
     const current = pathname.replace(/^\/register\/?$/, '/registerqor23')
     const path = sitePath(current + search + hash, page.origin)
     return path === null ? null : { path }
@@ -43,8 +43,8 @@ export function destinationOf(
 }
 
 /**
- * The link in a scanned or pasted text. Chats copy it with the words around it, and some printed
- * codes hold the id of the payment apart: "Pagar https://…/store/cafe/qr ab12-cd34-ef56-7890".
+ * The link in a scanned or pasted text. Chats copy the words around it, too, and some printed
+ * codes hold the payment's id apart: "Pagar https://…/store/cafe/qr ab12-cd34-ef56-7890".
  */
 export function linkInText(whole: string): string {
   const text = whole.trim()
@@ -58,7 +58,7 @@ export function linkInText(whole: string): string {
   return address.href
 }
 
-/** How a link is told from others in a list: by its store, path and query. */
+/** A link's name in a list: its store, path and query. */
 export function linkLabel(url: string): string {
   const address = parseUrl(url)
   if (!address) return url

@@ -19,14 +19,14 @@ export interface RedeemRequest {
   created_at: string
   status: string
   processor_notes?: string | null
-  /** Where it is to be paid, as far as the list tells. */
+  /** The account that it is paid to, as far as the list tells. */
   payout_method?: PayoutMethod
   bank_code?: string | null
   phone?: string | null
   wallet_address?: string | null
 }
 
-/** Where the user wants to be paid, as saved in the profile. */
+/** The account that the user wants to be paid to, as saved in the profile. */
 export interface PayoutData {
   payout_cedula?: string | null
   payout_phone?: string | null
@@ -38,7 +38,7 @@ export interface PayoutData {
 
 export type PayoutMethod = 'bs' | 'usdt_tron'
 
-/** What a withdrawal is asked for with; the fields of the other method travel too. */
+/** A request for a withdrawal. The fields of the other method are sent, too. */
 export interface WithdrawalOrder {
   cedula: string
   telefono: string
@@ -57,7 +57,7 @@ export interface ExperiencePurchase {
   newFiresBalance: number | string
 }
 
-/** What a six-digit link stands for. */
+/** What a six-digit link leads to. */
 export interface ShortLink {
   target_url?: string | null
   metadata?: {
@@ -78,7 +78,7 @@ export const payoutQueries = {
     queryKey: [...MONEY, 'redeems'],
     queryFn: ({ signal }) => http.get<RedeemRequest[]>('/api/market/my-redeems', { signal }),
   }),
-  /** The address of the user's own wallet, asked once each time it is to be shown. */
+  /** The address of the user's own wallet. It is read each time that it is shown. */
   ownAddress: (userId: string) =>
     queryOptions({
       queryKey: ['own-wallet-address', userId],

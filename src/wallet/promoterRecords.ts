@@ -1,4 +1,4 @@
-/** What a promoter ("ruvo") earned; the back end reckons every figure. */
+/** What a promoter ("ruvo") has earned. The back end computes every figure. */
 export interface RuvoCommissionSummary {
   summary?: {
     total_ruvo_commission?: number | string
@@ -26,7 +26,7 @@ export interface RuvoOperation {
   ruvo_commission_amount?: number | string | null
 }
 
-/** What came in from one referred person, from one source and at one level of the chain. */
+/** Earnings from one referred person, by source and level of the chain. */
 export interface ChainCommissionRow {
   referred_id: string | null
   referred_username?: string | null

@@ -28,10 +28,10 @@ const readHistory = (userId: string, currency: WalletTab, page: number, signal: 
     isPolled: true,
   })
 
-/** More than anybody plays in the days that a purchase is awaited. */
+/** More than anybody plays while they wait for a purchase. */
 const MOST_PAGES = 40
 
-/** Fires that were bought may have come, and been played away in many small stakes since. */
+/** All movements since a time. Bought Fires may have been played away since, in many small stakes. */
 async function movementsSince(userId: string, since: number, signal: AbortSignal) {
   const found: WalletTransaction[] = []
   for (let page = 0; page < MOST_PAGES; page++) {
@@ -52,7 +52,7 @@ export const walletQueries = {
       refetchInterval: HISTORY_MS,
     }),
 
-  /** The purchases of this device whose Fires haven't come yet. */
+  /** This device's purchases whose Fires haven't come yet. */
   awaited: (userId: string | undefined) =>
     queryOptions({
       queryKey: [...FIRE_REQUESTS, 'awaited', userId],
@@ -68,7 +68,7 @@ export const walletQueries = {
       refetchInterval: pollEvery(30_000),
     }),
 
-  /** Whose wallet a destination is. It is only a help: a refusal stays silent. */
+  /** Whose wallet a destination is. This is only a help, so a refusal isn't shown. */
   lookup: (destination: string) =>
     queryOptions({
       queryKey: ['wallet-lookup', destination],
@@ -82,8 +82,8 @@ export const walletQueries = {
     }),
 
   /**
-   * The final word about a USDT payment; none while its chain still confirms it. A later answer
-   * that settles nothing leaves the last final one standing.
+   * The final result for a USDT payment; null until its chain has confirmed it. A later answer
+   * that isn't final doesn't replace a final one.
    */
   verification: (hash: string) =>
     queryOptions({
@@ -97,7 +97,7 @@ export const walletQueries = {
         return isFinal ? answer : (client.getQueryData<TxVerification>(queryKey) ?? null)
       },
       refetchInterval: 10_000,
-      // The next check comes anyway, and one that was asked for must not wait for a network.
+      // The next check comes by itself, and one by hand must not wait for a network.
       retry: false,
       networkMode: 'always',
       gcTime: 0,

@@ -23,29 +23,29 @@ export interface TransactionPage {
 
 export type WalletTab = 'fires' | 'coins'
 
-/** Whose wallet an address is, as far as its sender may know. */
+/** The owner of a wallet, as far as a sender may know. */
 export interface WalletLookup {
   is_store_wallet?: boolean
   store_name?: string | null
-  /** Of a person's wallet, with the user name that nobody else can have: "María Pérez (@maria)". */
+  /** For a person's wallet, with the unique user name: "María Pérez (@maria)". */
   owner_name?: string | null
 }
 
 export interface TransferRequest {
   to_wallet_id: string
   amount: string
-  /** The same for every attempt at one transfer, so that it is carried out once. */
+  /** The same for every try of one transfer, so that it is carried out only once. */
   client_operation_id: string
 }
 
 export type UsdtNetwork = 'usdt_tron' | 'usdt_bsc'
 
-/** What asks for Fires against a payment that was made outside the application. */
+/** A request for Fires that were paid for outside the application. */
 export type FirePurchase = (
   | { payment_method: 'bs'; amount: string; bank_reference: string }
   | { payment_method: UsdtNetwork; usdt_amount: string; tx_hash: string; network: string }
 ) & {
-  /** The id of the request with the same proof, and another amount, whose place it takes. */
+  /** The id of a request with the same proof but another amount, which this one replaces. */
   corrects?: string
 }
 
@@ -56,7 +56,7 @@ export interface FireRequest extends FiatWorth {
   email?: string | null
   /** The Fires asked for. */
   amount: number | string
-  /** The bank's reference of a payment in Bs. */
+  /** The bank's reference of a payment in bolívares. */
   reference?: string | null
   tx_hash?: string | null
   status: 'pending' | 'approved' | 'rejected'

@@ -16,7 +16,7 @@ function forget(id: string): void {
   readAgain([FIRE_REQUESTS])
 }
 
-/** What the message about a rejected purchase says; `id` is the purchase's. */
+/** The message about a rejected purchase; `id` is the purchase's. */
 export interface Rejection {
   id: string
   title: string
@@ -27,13 +27,13 @@ export interface Rejection {
 }
 
 /**
- * What was asked for and hasn't come yet, or was rejected for a wrong digit, so that nobody pays for it a
- * second time.
+ * The purchases that haven't come yet, and those that were rejected, as for a wrong digit. They
+ * are shown so that nobody pays twice.
  */
 export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[] }) {
   const { user } = useAuth()
   const { data: kept = [] } = useQuery(walletQueries.awaited(user?.id))
-  // The message about a rejected one leads here, also on a device that has not asked for it.
+  // The message about a rejected purchase leads here, also on a device that hasn't made it.
   const linked = useSearchParams()[0].get('rejected')
   const [seen, setSeen] = useState<string[]>([])
 
@@ -80,7 +80,7 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
   )
 }
 
-/** Whoever fills in the fields further down doesn't see that it comes, and is told over the form. */
+/** A rejection. It stands above the form, so a buyer who is further down gets a message, too. */
 function Rejected({ title, content, isLinked, onSeen }: Rejection & { isLinked: boolean }) {
   const place = useRef<HTMLDivElement>(null)
   const noteSeen = useEffectEvent(onSeen)

@@ -130,7 +130,10 @@ export function BsPayment({
   )
 }
 
-/** Who comes back from the bank may have sent what these Fires cost before, and would be rejected. */
+/**
+ * Asks which price was sent, if the rate has changed during the visit to the bank: the old
+ * price would be rejected now.
+ */
 function MovedRate({ form, fiat, change }: Pick<PaymentProps, 'form' | 'fiat' | 'change'>) {
   const [before, now] = [form.pricedBy, fiat].map((rates) => priceInBs(form.amount, rates))
   if (!before || !now || toCents(before) === toCents(now)) return null

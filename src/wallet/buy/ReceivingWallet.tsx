@@ -7,7 +7,7 @@ import { Steps } from '@/ui/Steps'
 import type { UsdtNetwork } from '../records'
 import { NETWORKS } from './networks'
 
-/** Where to send the USDT, and what happens then. */
+/** The address to send the USDT to, and what happens then. */
 export function ReceivingWallet({
   network,
   address,
@@ -40,7 +40,7 @@ export function ReceivingWallet({
         >
           Copiar Billetera {short}
         </CopyButton>
-        {/* A phone can't scan its own screen: there, copying comes first. */}
+        {/* A phone can't scan its own screen, so copying comes first there. */}
         <div className="sm:row-start-2">
           <QrImage text={address} label={`Código QR de la billetera ${name}`} size={140} />
         </div>

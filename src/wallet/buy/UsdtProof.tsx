@@ -13,7 +13,7 @@ import { wasSent } from './sentHashes'
 const shorten = (text: string) =>
   text.length > 20 ? `${text.slice(0, 8)}…${text.slice(-8)}` : text
 
-/** How much was sent and by which transaction; a copied hash is taken over by itself. */
+/** The amount that was sent, and its transaction. A copied hash is filled in by itself. */
 export function UsdtProof({
   form,
   fiat,

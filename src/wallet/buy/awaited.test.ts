@@ -38,7 +38,7 @@ test('a purchase waits until its own Fires have come', () => {
   ])
 })
 
-test('the Fires of one purchase stand for no equal one, however often they are looked at', () => {
+test('the Fires of one purchase count for no equal one, however often they are read', () => {
   const first = came('fire_purchase', 30, 5)
   const left = stillAwaited([asked('first', 30, 1), asked('second', 30, 2)], [first])
   expect(stillAwaited(left, [first])).toMatchObject([{ id: 'second' }])
@@ -47,7 +47,7 @@ test('the Fires of one purchase stand for no equal one, however often they are l
   const beside = stillAwaited([asked('first', 30, 1), asked('second', 30, 2)], [first, undated])
   const kept = JSON.parse(JSON.stringify(beside))
   expect(stillAwaited(kept, [first, undated])).toMatchObject([{ id: 'second' }])
-  // Another tab began its look before they came, and ends it later.
+  // Another tab began to read before they came, and finishes later.
   const late = stillAwaited(left, [came('stake', -5, 4)])
   expect(stillAwaited(late, [first])).toMatchObject([{ id: 'second' }])
 })
@@ -61,7 +61,7 @@ test('of two equal purchases, the one whose payment is named has come', () => {
   expect(stillAwaited([first, second], [credit])).toMatchObject([{ id: 'first' }])
 })
 
-test('on a shared phone its buyer still reads, once back, not to transfer again', () => {
+test('on a shared phone, the buyer still sees their open purchase after somebody else was signed in', () => {
   stubStorage('localStorage', 'sessionStorage')
   const signIn = (id: string) => {
     storeSession(`token-${id}`, { id })

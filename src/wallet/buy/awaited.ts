@@ -8,16 +8,18 @@ export interface AwaitedPurchase extends Pick<
   FireRequest,
   'id' | 'amount' | 'reference' | 'tx_hash' | 'created_at'
 > {
-  /** The newest movement that was looked at: its Fires came with none up to then. */
+  /** The time of the newest movement that was checked: none up to then had its Fires. */
   lookedUntil?: number
-  /** Its chain doesn't know the payment: it may come yet, or the next equal one names the right hash. */
+  /**
+   * The chain doesn't know this payment. It may still come, or the next equal purchase has the right hash.
+   */
   isRefused?: boolean
 }
 
-/** Nobody decides over Carnival: whoever no longer reads of it would pay a second time. */
+/** Kept for two weeks: during holidays nobody approves purchases, and a buyer may forget theirs. */
 const LASTS_MS = 14 * 86_400_000
 
-/** One that lacks its time was sent just now: its Fires may still come. */
+/** A purchase without a time counts as made just now, so that its Fires are still awaited. */
 const awaitedPurchase: Shape<AwaitedPurchase> = (purchase) =>
   record<AwaitedPurchase>({
     id: asText,
@@ -28,11 +30,11 @@ const kept = () => privateDraft('awaited-purchases', rowsOf(awaitedPurchase))
 
 export const proofOf = ({ reference, tx_hash }: AwaitedPurchase) => reference || tx_hash
 
-/** Nobody but administrators can list requests, so the device remembers its own. */
+/** The purchases of this device. It remembers them, because only administrators can list requests. */
 export const readAwaited = (): AwaitedPurchase[] =>
   (kept().read() ?? []).filter(({ created_at }) => Date.now() - Date.parse(created_at) < LASTS_MS)
 
-/** The request that was sent with this proof and hasn't been answered yet. */
+/** The open request with this proof. */
 export const awaitedBy = (proof: string): AwaitedPurchase | undefined =>
   readAwaited().find((one) => proofOf(one) === proof)
 
@@ -41,7 +43,10 @@ export const noteRefused = (hash: string): void =>
     readAwaited().map((one) => (one.tx_hash === hash ? { ...one, isRefused: true } : one)),
   )
 
-/** The same payment may be asked for again, once its amount or reference was corrected. */
+/**
+ * Notes a request. It replaces those that it corrects: the same payment can be sent again with
+ * another amount or reference.
+ */
 export function awaitPurchase(request: FireRequest): void {
   if (request.status !== 'pending') return
   const { id, amount, reference, tx_hash } = request
@@ -57,7 +62,7 @@ export function awaitPurchase(request: FireRequest): void {
 export const forgetAwaited = (id: string): void =>
   kept().write(readAwaited().filter((one) => one.id !== id))
 
-/** From when on its Fires may have come. */
+/** The earliest time at which its Fires can have come. */
 export const dueSince = ({ created_at, lookedUntil = 0 }: AwaitedPurchase): number =>
   Math.max(Date.parse(created_at), lookedUntil + 1)
 
@@ -66,13 +71,15 @@ function names({ description }: WalletTransaction, purchase: AwaitedPurchase): b
   return Boolean(proof && description?.split(/\W+/).includes(proof))
 }
 
-/** Leaves those whose Fires haven't come. Each movement stands for one, also in the next look. */
+/**
+ * The purchases whose Fires haven't come. Each movement counts for one purchase only, also in later checks.
+ */
 export function stillAwaited(
   awaited: readonly AwaitedPurchase[],
   movements: readonly WalletTransaction[],
 ): AwaitedPurchase[] {
   const credits = movements.filter(({ type }) => type === 'fire_purchase')
-  // An old movement may name no time.
+  // Old movements may have no time.
   const times = movements.map(({ created_at }) => Date.parse(created_at) || 0)
   const leave = (purchases: readonly AwaitedPurchase[], standsFor: typeof names = () => true) =>
     purchases.filter((purchase) => {
@@ -85,9 +92,9 @@ export function stillAwaited(
       if (place >= 0) credits.splice(place, 1)
       return place < 0
     })
-  // Of two equal ones, the later may be confirmed first.
+  // First by the payment that a movement names: of two equal purchases, the later may be confirmed first.
   const left = leave(leave(awaited, names))
-  // Another tab may have looked further meanwhile.
+  // Another tab may have checked newer ones meanwhile.
   return left.map((purchase) => ({
     ...purchase,
     lookedUntil: Math.max(purchase.lookedUntil ?? 0, ...times),

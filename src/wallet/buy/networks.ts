@@ -1,6 +1,6 @@
 import type { UsdtNetwork } from '../records'
 
-/** How each network is called and how long it takes. */
+/** The names of each network, and how long it takes. */
 export const NETWORKS: Record<
   UsdtNetwork,
   Record<'name' | 'short' | 'tag' | 'time' | 'blocks' | 'hashSample' | 'hashKind', string>

@@ -15,7 +15,7 @@ import {
 const FIAT = { operationalRate: { rate: '40' }, config: { fires_per_usdt: 100 } }
 const form = (changes: Partial<PurchaseForm>): PurchaseForm => ({ ...EMPTY_PURCHASE, ...changes })
 
-test('Bs and Fires come to the same at the rate of the day', () => {
+test('bolívares and Fires convert back and forth at the rate of the day', () => {
   const inBs = form({ input: 'bs', bs_amount: '1000', bank_reference: '0042' })
   expect(conversionHint(inBs, FIAT)).toBe(
     'Recibirás aproximadamente 2.500,00 🔥 (tasa: 40,00 Bs/USD)',
@@ -32,7 +32,7 @@ test('Bs and Fires come to the same at the rate of the day', () => {
   expect(changeInput(inFires, 'bs', FIAT)).toEqual({ input: 'bs', bs_amount: '100.00' })
 })
 
-test('Bs ask for Fires only while both the amount and a rate are there', () => {
+test('an amount in bolívares asks for Fires only if there is a rate', () => {
   const emptied = form({ input: 'bs', amount: '250', bs_amount: '' })
   expect(purchaseErrors(emptied, FIAT).amount).toBe('Cantidad requerida')
   const withoutRate = form({ input: 'bs', bs_amount: '1000' })

@@ -8,10 +8,10 @@ import type { FirePurchase, UsdtNetwork } from '../records'
 export interface PurchaseForm {
   payment: 'bs' | 'crypto'
   network: UsdtNetwork
-  /** In which currency the amount of a payment in Bs is typed. */
+  /** The currency in which the amount of a payment in bolívares is typed. */
   input: 'fires' | 'bs'
   amount: string
-  /** The rates by which its price was first told: its buyer may have sent that. */
+  /** The rates of the first price that was shown: its buyer may have sent that amount. */
   pricedBy?: FiatContext
   bs_amount: string
   bank_reference: string
@@ -21,13 +21,13 @@ export interface PurchaseForm {
 
 type Fiat = FiatContext | undefined
 
-/** What Fires cost in Bs; none without a rate. */
+/** What Fires cost in bolívares; null without a rate. */
 export function priceInBs(fires: string, fiat: Fiat): number | null {
   const rate = operationalRateOf(fiat)
   return rate === null ? null : (toNumber(fires) / firesPerUsdOf(fiat)) * rate
 }
 
-/** The Fires that a payment in Bs asks for: as typed, or whole ones for the Bs that were typed. */
+/** The Fires that a payment in bolívares asks for: as typed, or converted to whole ones. */
 export function firesAsked({ input, amount, bs_amount }: PurchaseForm, fiat: Fiat): string {
   if (input === 'fires') return amount
   const rate = operationalRateOf(fiat)
@@ -37,11 +37,11 @@ export function firesAsked({ input, amount, bs_amount }: PurchaseForm, fiat: Fia
 
 export const NO_RATE = 'No hay una tasa disponible ahora para convertir tus bolívares.'
 
-/** Bolívares are typed, and nothing tells how many Fires they buy. */
+/** Whether the amount is in bolívares and there is no rate to convert it. */
 export const lacksRate = ({ input }: PurchaseForm, fiat: Fiat): boolean =>
   input === 'bs' && operationalRateOf(fiat) === null
 
-/** Goes on with the same purchase in the other currency. */
+/** Changes the currency of the amount, and converts it. */
 export function changeInput(
   form: PurchaseForm,
   input: PurchaseForm['input'],
@@ -53,7 +53,7 @@ export function changeInput(
   return { input, bs_amount: price ? toAmountText(price) : '' }
 }
 
-/** What the typed amount comes to in the other currency. */
+/** The typed amount in the other currency, as a text. */
 export function conversionHint(form: PurchaseForm, fiat: Fiat): string | null {
   const rate = operationalRateOf(fiat)
   const fires = firesAsked(form, fiat)
@@ -78,8 +78,8 @@ export const firesForUsdt = (usdt: string, fiat: Fiat): number =>
 const isBscAddress = (address: string) => /^0x[0-9a-f]{40}$/i.test(address)
 
 /**
- * Where USDT is to be sent on a network; none when the platform receives nothing there. Money sent
- * to an address of the other network is lost, so neither is ever offered for the other.
+ * The address for USDT on a network; null if the platform receives none there. Money that is
+ * sent to an address of the other network is lost, so neither replaces the other.
  */
 export function receivingAddress(
   network: UsdtNetwork,
@@ -104,7 +104,7 @@ export function detectTxHash(text: string, network: UsdtNetwork): string | null 
   return hash.exec(text)?.[0] ?? null
 }
 
-/** What the hash field keeps of a text: of a block explorer's link, only the hash. */
+/** What the hash field keeps of a text. Of a block explorer's link, that is only the hash. */
 export const hashOfTyped = (text: string, network: UsdtNetwork): string =>
   (text.includes('/') ? detectTxHash(text, network) : null) ?? text.trim()
 
@@ -157,6 +157,6 @@ export function purchaseBody(form: PurchaseForm, fiat: Fiat): FirePurchase {
 const proofIn = (purchase: FirePurchase) =>
   purchase.payment_method === 'bs' ? purchase.bank_reference : purchase.tx_hash
 
-/** Whether both are of one payment, whose amount was typed anew. */
+/** Whether both are for the same payment, with a corrected amount. */
 export const isMended = (before: FirePurchase, now: FirePurchase): boolean =>
   proofIn(before) === proofIn(now) && !isSame({ ...before, corrects: undefined }, now)

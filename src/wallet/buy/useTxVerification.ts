@@ -6,7 +6,7 @@ import { toast } from '@/ui/overlays/toast'
 import { walletQueries } from '../queries'
 import { noteRefused } from './awaited'
 
-/** Follows a USDT payment until the back end has its final word, while the dialog shows. */
+/** Follows a USDT payment until there is a final result, while the dialog is open. */
 export function useTxVerification(hash: string | undefined, isOpen: boolean) {
   const queryClient = useQueryClient()
   const [checksUnderWay, setChecksUnderWay] = useState(0)
@@ -31,7 +31,7 @@ export function useTxVerification(hash: string | undefined, isOpen: boolean) {
 
   const checkNow = async () => {
     setChecksUnderWay((count) => count + 1)
-    // A check that hangs would be waited for in place of the new one.
+    // Cancelled first: otherwise this waits for an old check that may hang.
     await queryClient.cancelQueries({ queryKey: query.queryKey })
     await refetch()
     setChecksUnderWay((count) => count - 1)

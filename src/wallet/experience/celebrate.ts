@@ -4,7 +4,7 @@ const between = (low: number, high: number) => low + Math.random() * (high - low
 /** Confetti over the whole page, thinning out over three seconds. */
 export async function celebrate(): Promise<void> {
   const endsAt = Date.now() + DURATION_MS
-  // Decoration: when its code can't be loaded, nothing is missing.
+  // If its code can't be loaded, there is no confetti.
   const loaded = await import('canvas-confetti').catch(() => null)
   if (!loaded) return
   const timer = setInterval(() => {

@@ -103,7 +103,7 @@ function WithdrawalState({ redeem }: { redeem: RedeemRequest | undefined }) {
   )
 }
 
-/** What the movement was worth when it happened; today's rate would tell something else. */
+/** What the movement was worth when it happened, by the rate of that time. */
 function FiatSnapshot({ fiat_amount_ves: bs, usdt_equivalent: usd }: WalletTransaction) {
   if (bs === null || bs === undefined) return null
   const hasDollars = toNumber(usd, null) !== null

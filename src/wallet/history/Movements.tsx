@@ -26,7 +26,7 @@ export function Movements({ currency }: { currency: WalletTab }) {
     enabled: user !== null && currency === 'fires',
   })
 
-  // What a wallet began with is bookkeeping: only administrators see it.
+  // The opening balance is bookkeeping, so only administrators see it.
   const movements = partOf(list.rows, (rows) =>
     rows.filter(({ type }) => isAdmin() || type?.toLowerCase() !== 'opening_balance'),
   )

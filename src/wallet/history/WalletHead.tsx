@@ -19,11 +19,11 @@ interface WalletActions {
   onOpenQrPay: () => void
 }
 
-/** What the wallet holds, where it receives, and what can be done with it. */
+/** A wallet's balance, its address, and what can be done with it. */
 export function WalletHead({ currency, ...actions }: WalletActions & { currency: WalletTab }) {
   const { user } = useAuth()
   const balance = useBalance()
-  // As often as the movements beside it, which would name another sum.
+  // Read as often as the movements beside it, so that both agree.
   useBalancePoll(HISTORY_MS)
   const isFires = currency === 'fires'
   return (

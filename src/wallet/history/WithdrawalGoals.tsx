@@ -8,7 +8,7 @@ import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { hasOpenGoals, payoutQueries } from '../payoutQueries'
 
-/** What someone who never withdrew has to reach first. */
+/** The goals before a first withdrawal. */
 export function WithdrawalGoals() {
   const { user } = useAuth()
   const { data: progress } = useQuery({ ...payoutQueries.firstRedeem, enabled: user !== null })
@@ -26,7 +26,7 @@ export function WithdrawalGoals() {
         {progress?.metas?.map(({ key, title, current, target, completed }) => (
           <li key={key} className="flex justify-between gap-3">
             {key === 'experience' && !completed ? (
-              // A game gives one point: this explains them, and sells them.
+              // Games give only single points, so this leads to where they are explained and sold.
               <Link
                 to={paths.wallet({ open: 'experience' })}
                 className="-my-2.5 py-2.5 text-accent underline"

@@ -41,7 +41,7 @@ const KNOWN_TYPES = new Map<string, [label: string, icon: MovementIcon]>([
 export const movementIcon = (type: string | undefined): MovementIcon =>
   KNOWN_TYPES.get(type ?? '')?.[1] ?? 'general'
 
-/** A type that nobody named yet shows its own words: "raffle_cost" as "Raffle Cost". */
+/** The name of a movement's type. One without a name shows its own words: "raffle_cost" as "Raffle Cost". */
 export function movementLabel(type: string | undefined): string {
   if (!type) return 'Desconocido'
   const words = type.replaceAll('_', ' ').replace(/\b[a-z]/g, (letter) => letter.toUpperCase())
@@ -56,7 +56,7 @@ const DEBITS = [
   'raffle_prize_fire_payment_out',
 ]
 
-/** Whether money left the wallet. The type says so; only where it doesn't, the amount's sign. */
+/** Whether money left the wallet. The type tells it, or else the amount's sign. */
 export function isDebit({ type, amount }: Pick<WalletTransaction, 'type' | 'amount'>): boolean {
   const kind = (type ?? '').toLowerCase()
   if (kind === 'fire_purchase') return false
@@ -69,7 +69,7 @@ export const formatCurrency = { fires: formatFires, coins: formatCoins }
 export const signedAmount = (movement: WalletTransaction, currency: WalletTab): string =>
   (isDebit(movement) ? '-' : '+') + formatCurrency[currency](Math.abs(toNumber(movement.amount)))
 
-/** The withdrawal request behind a movement: of the same Fires, the nearest within a minute of it. */
+/** The withdrawal request behind a movement: the nearest in time, within a minute, with the same amount. */
 export function redeemOf(
   { amount, created_at }: WalletTransaction,
   redeems: readonly RedeemRequest[],

@@ -39,7 +39,7 @@ const COLUMNS: Column<ChainCommissionRow>[] = [
   { title: 'Último', cell: ({ last_at }) => formatDateTime(last_at) || '-' },
 ]
 
-/** What came in from each referred person, along the chain of who invited whom. */
+/** Earnings from each referred person, along the chain of invitations. */
 export function ChainCommissions() {
   const list = usePagedList('chain', {
     filters: { source: '', level: '' },

@@ -6,7 +6,7 @@ import { Skeleton } from '@/ui/Skeleton'
 import type { RuvoCommissionSummary } from '../promoterRecords'
 import { promoterQueries } from './queries'
 
-/** What the promoter earned so far, in total and by where it came from. */
+/** What the promoter has earned so far, in total and by source. */
 export function Earnings() {
   const read = useQuery(promoterQueries.summary)
   return (

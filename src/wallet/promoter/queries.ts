@@ -33,7 +33,7 @@ export const promoterQueries = {
         return referrals ?? []
       },
       placeholderData: keepPreviousData,
-      // They register while their promoter stands beside them.
+      // People register while the promoter stands beside them.
       refetchInterval: pollEvery(30_000),
     }),
 

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { IconButton } from '@/ui/IconButton'
 import { scanQrWithCamera } from './scanQrWithCamera'
 
-/** Closing it by hand gives the focus back to where it was. */
+/** Closed by a function, so that the focus returns to where it was. */
 const showOverlay = (overlay: HTMLDialogElement) => {
   overlay.showModal()
   return () => overlay.close()
@@ -30,7 +30,7 @@ export function QrCamera({ onEnd }: { onEnd: (text: string | null) => void }) {
         event.preventDefault()
         onEnd(null)
       }}
-      // Escape closes the camera, not the dialog below it.
+      // Escape closes only the camera, not the dialog below it.
       onKeyDown={(event) => event.stopPropagation()}
       className="m-0 size-full max-h-none max-w-none place-items-center bg-veil/86 p-4 open:grid"
     >

@@ -3,7 +3,7 @@ import { rememberOffer } from '@/store/products/lastOfferScan'
 import { readLink, shortCodeOf } from '../paymentLink'
 import type { ShortLink } from '../payoutQueries'
 
-/** What a scanned six-digit link stands for; any other link, and one nobody knows, as it came. */
+/** The address behind a six-digit link. Any other link, or an unknown code, is returned as it is. */
 export async function resolveShortLink(address: URL): Promise<URL> {
   const code = shortCodeOf(address)
   if (!code) return address
@@ -13,7 +13,7 @@ export async function resolveShortLink(address: URL): Promise<URL> {
       { __suppress403Toast: true },
     )
     if (metadata?.type === 'gran_tarvo_offer' && metadata.offer_id) {
-      // The store page offers the deal to whoever comes from its code.
+      // The store's page then shows the offer.
       rememberOffer({
         offer_id: metadata.offer_id,
         scope: metadata.scope ?? null,

@@ -19,7 +19,7 @@ declare global {
 
 const SCAN_MS = 15_000
 
-/** The browser's own reader, as Android phones have it; else one of ours, which weighs 900 kB. */
+/** The browser's own reader, which Android phones have, or one of 900 kB that is loaded. */
 async function loadDetector(): Promise<Detector> {
   const formats = { formats: ['qr_code' as const] }
   const Own = window.BarcodeDetector
@@ -34,8 +34,8 @@ async function loadDetector(): Promise<Detector> {
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 
 /**
- * Shows the rear camera in `video` until it reads a QR code, gives up or is stopped, and gives the
- * code's text or nothing.
+ * Shows the rear camera in `video` until it has read a QR code, fails or is stopped. Resolves
+ * to the code's text, or null.
  */
 export async function scanQrWithCamera(
   video: HTMLVideoElement,
@@ -56,7 +56,7 @@ export async function scanQrWithCamera(
     while (!signal.aborted && performance.now() < endsAt) {
       await nextFrame()
       if (!video.videoWidth) continue
-      // A frame that can't be read says nothing about the next one.
+      // A frame that can't be read is skipped.
       const codes = await detector.detect(video).catch(() => [])
       const text = codes.find(({ rawValue }) => rawValue.trim())?.rawValue
       if (text) return text

@@ -8,7 +8,7 @@ import { isWalletAddress } from '../paymentLink'
 import type { WalletLookup } from '../records'
 import { WALLET_ADDRESS_LENGTH } from './transfer'
 
-/** Where the money goes: pasted most of the time, so pasting replaces what was there. */
+/** The address that the money goes to. It is mostly pasted, so pasting replaces the old text. */
 export function DestinationField({
   value,
   onChange,
@@ -25,7 +25,7 @@ export function DestinationField({
   const change = (text: string) => onChange(text.trim().slice(0, WALLET_ADDRESS_LENGTH))
   const paste = (text: string) => {
     if (!text.trim()) return
-    // A whole message may have been copied: "Mi billetera es …".
+    // The clipboard may hold a whole message: "Mi billetera es …".
     change(text.split(/\s+/).find(isWalletAddress) ?? text)
     toast('Dirección pegada', { duration: 1500 })
   }
@@ -38,7 +38,7 @@ export function DestinationField({
     if (text) return paste(text)
     input.current?.select()
     try {
-      // Where it works, this ends in the field's own paste event.
+      // If this works, it causes the field's own paste event.
       if (document.execCommand('paste')) return
       toast('Mantén presionado y selecciona "Pegar"', { icon: '👆', duration: 2500 })
     } catch {

@@ -16,9 +16,9 @@ export function TransferConfirmation({
 }: {
   form: TransferForm
   cost: TransferCost
-  /** Nobody knows an address by heart: one wrong digit of a number is a stranger's. */
+  /** The owner's name: nobody knows an address by heart, and a wrong digit leads to a stranger. */
   recipient: string | null | undefined
-  /** The transfer that the last press has settled in place of this one. */
+  /** The earlier transfer that the last press has sent in place of this one. */
   settledFirst: TransferForm | undefined
   isSending: boolean
   onCancel: () => void
@@ -56,7 +56,7 @@ export function TransferConfirmation({
       </div>
       <DialogActions>
         <Button
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- what had the focus is gone by now
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the element that had the focus is gone
           autoFocus
           look="quiet"
           disabled={isSending}

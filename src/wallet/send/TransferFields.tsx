@@ -30,7 +30,7 @@ export function TransferFields({
   cost: TransferCost
   lookup: WalletLookup | undefined
   isUnanswered: boolean
-  /** An earlier transfer has to be settled first. */
+  /** Whether an earlier transfer must be settled first. */
   isHeld: boolean
   onChange: (form: TransferForm) => void
   onContinue: () => void
@@ -40,7 +40,7 @@ export function TransferFields({
   const balanceName = useBalanceName('Balance disponible')
   const errors = useShownErrors({
     to_wallet_id: destinationError(form.to_wallet_id),
-    // The money of an unanswered transfer may have left already: only the back end can tell.
+    // The money of a transfer without an answer may have left already, so the balance isn't checked.
     amount: transferAmountError(form.amount, cost.total, isUnanswered ? null : balance),
   })
   const set = (field: keyof TransferForm) => (text: string) => {

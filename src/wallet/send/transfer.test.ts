@@ -6,7 +6,7 @@ const ADDRESS = '7f3c9a10-22d8-4b6e-9a51-0c4d8f1e2b3a'
 test.each([
   ['100', false, 5, 105],
   ['33.33', false, 1.67, 35],
-  // Half a cent goes up, however the computer stores it.
+  // Half a cent is rounded up, however the computer stores it.
   ['1.1', false, 0.06, 1.16],
   ['9999.99', true, 0, 9999.99],
   ['', false, 0, 0],
@@ -37,7 +37,7 @@ test.each([
   expect(transferAmountError(amount, total, balance)).toBe(error)
 })
 
-test('the same transfer is known however its amount is written', () => {
+test('a transfer is the same, however its amount is written', () => {
   const identity = (amount: string) => transferIdentity({ to_wallet_id: ADDRESS, amount })
   expect(identity('25.50')).toBe(identity('25.5'))
   expect(identity('25.51')).not.toBe(identity('25.5'))

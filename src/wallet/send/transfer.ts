@@ -24,7 +24,7 @@ export interface TransferCost {
   total: number
 }
 
-/** What a transfer costs its sender; stores receive without a fee. */
+/** What a transfer costs its sender. There is no fee for transfers to stores. */
 export function transferCost(amount: string, isToStore: boolean): TransferCost {
   const rate = isToStore ? 0 : TRANSFER_FEE_RATE
   const cents = toCents(amount)
@@ -43,7 +43,10 @@ export function destinationError(destination: string): string | null {
   return `${wordFor(missing, 'Falta', 'Faltan')} ${countOf(missing, 'carácter', 'caracteres')} para completar la dirección`
 }
 
-/** Without a balance, whether it suffices is left to the back end. */
+/**
+ * What is wrong with an amount; null if nothing is. Without a known balance, the back end
+ * checks whether it is enough.
+ */
 export function transferAmountError(
   amount: string,
   total: number,
@@ -58,6 +61,6 @@ export function transferAmountError(
   return null
 }
 
-/** Equal for two forms that ask for the same transfer. */
+/** The same text for two forms with the same transfer. */
 export const transferIdentity = ({ to_wallet_id, amount }: TransferForm): string =>
   `${to_wallet_id} ${toCents(amount)}`

@@ -9,8 +9,8 @@ interface HostedDialog {
 }
 
 /**
- * A dialog that is only hidden keeps its work; after it was left, it starts anew when it opens
- * again. `key` belongs on the component that holds the work.
+ * A dialog that is only hidden keeps its entries; one that was left starts anew at its next
+ * opening. The component with the entries needs `key`.
  */
 export function useDialogRound({ isOpen, onClose, onBack }: HostedDialog) {
   const navigate = useNavigate()
@@ -19,7 +19,7 @@ export function useDialogRound({ isOpen, onClose, onBack }: HostedDialog) {
   const lastLeft = useRef(-1)
 
   const leave = () => {
-    // An answer that comes after the dialog was left must not close the next round.
+    // A late answer to the former round must not close the next one.
     if (lastLeft.current >= round.key) return
     lastLeft.current = round.key
     setRound({ key: round.key, isOver: true })

@@ -11,7 +11,7 @@ export function CodePanel({
 }: {
   code: OneTimeCode
   isWithdrawing: boolean
-  /** What the code is about to set in motion. */
+  /** Describes what the code will confirm. */
   children: ReactNode
 }) {
   return (

@@ -3,13 +3,13 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import type { PayoutForm } from './usePayoutForm'
 
-/** Fires have left by the time somebody tries to pay to an address of another network. */
+/** Addresses of other networks are refused at once: later, the Fires have already left the wallet. */
 export const addressError = ({ wallet_address }: PayoutForm) =>
   /^\s*0x/i.test(wallet_address)
     ? 'Esta dirección no es de TRON (TRC-20): las suyas empiezan con T'
     : null
 
-/** Who is paid, and where: at a bank or in a wallet. */
+/** Who is paid, and to which account or wallet. */
 export function PayoutFields({
   form,
   onChange,

@@ -2,10 +2,10 @@ import { toCents } from '@/core/numbers'
 import { digitsOf } from '@/core/typedNumbers'
 import type { RedeemRequest, WithdrawalOrder } from '../payoutQueries'
 
-/** The back end may write a phone in its own form; its last ten digits stay. */
+/** The last ten digits of a phone: the back end may write it in its own form. */
 const phoneDigits = (phone: string) => digitsOf(phone).slice(-10)
 
-/** Whether a listed request asks for an order's amount and, as far as it tells, its target. */
+/** Whether a listed request has an order's amount and, as far as the list tells, its account. */
 export function isRequestOf(order: WithdrawalOrder, request: RedeemRequest): boolean {
   const target =
     order.payout_method === 'bs'

@@ -6,7 +6,7 @@ import { hasOpenGoals, payoutQueries } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
 import { mostWithdrawable } from './figures'
 
-/** Why a withdrawal of this total would be refused, so that no code is spent on it. */
+/** Why a withdrawal can't be made. Checked first, so that no code is sent for nothing. */
 export function useObstacles(total: number, isOpen: boolean): string[] {
   const { fires } = useBalance()
   const { data: progress } = useQuery({

@@ -6,7 +6,7 @@ import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKep
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
 
-/** What the user types; the amount stays text until it is sent. */
+/** What the user types. The amount stays text until it is sent. */
 export type PayoutForm = Omit<WithdrawalOrder, 'fires_amount' | 'network'> & {
   fires_amount: string
 }
@@ -29,16 +29,15 @@ const formOf = (saved: PayoutData): Partial<PayoutForm> =>
       cedula: saved.payout_cedula,
       telefono: saved.payout_phone,
       bank_code: saved.payout_bank_code,
-      // Without one, the name of a bank that was typed before would stay beside this code.
+      // Without a name in the profile the code's own is used: another bank's must not stay beside it.
       bank_name: saved.payout_bank_name || bankNameOf(saved.payout_bank_code ?? ''),
       wallet_address: saved.payout_usdt_tron,
     }).filter(([, value]) => Boolean(value)),
   )
 
 /**
- * The withdrawal's form: it survives closing, and each opening fills in what the profile holds. One
- * that waits for its code stays as it was, also when it was `begun` before a reload: its money must
- * not go elsewhere than its owner has said.
+ * The withdrawal's form. It outlasts closing, and each opening fills in what the profile has. While it
+ * waits for its code it doesn't change, even after a reload: the money must go where its owner has read.
  */
 export function usePayoutForm(
   userId: string | undefined,
@@ -46,21 +45,21 @@ export function usePayoutForm(
   begun: PayoutForm | undefined,
   waitsForCode: boolean,
 ) {
-  // The account that its owner was copying from their wallet as the phone dropped the page: the profile's would
-  // stand in its place, and be paid.
+  // Kept while typed: an address is copied from a wallet's application, and a cheap phone drops
+  // the page then. Without it, the profile's address is filled in, and paid.
   const before = useWorkFromBefore(KEPT_AS, typedInto(EMPTY_FORM), A_VISIT_MS)
   const [typed, setTyped] = useState<Partial<PayoutForm>>(begun ?? before ?? {})
   const [proposed, setProposed] = useState<Partial<PayoutForm>>({})
   /** What was typed before the last closing. */
   const [earlier, setEarlier] = useState(EMPTY_FORM)
   const [hasSavedData, setHasSavedData] = useState(false)
-  // Closed, one that waits for its code is `begunWithdrawal`'s, and ends as its owner saves another account.
+  // A closed form that waits for its code is kept by `begunWithdrawal`, until another account is saved.
   useKeptWork(KEPT_AS, isOpen && Object.keys(typed).length > 0 ? typed : null)
 
   const fill = useEffectEvent((saved: PayoutData) => {
     const known = formOf(saved)
     setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
-    // Its owner has read where it goes, and types the code for that.
+    // The owner has read the account on the screen, and types the code for that.
     if (!waitsForCode) setProposed(known)
   })
   useEffect(() => {
@@ -81,13 +80,14 @@ export function usePayoutForm(
   return {
     form: { ...earlier, ...proposed, ...typed },
     hasSavedData,
-    /** It holds what was typed before the phone dropped the page. */
+    /** Whether it holds what was typed before a reload. */
     isRestored: (begun ?? before) !== undefined,
     change: (fields: Partial<PayoutForm>) => setTyped((now) => ({ ...now, ...fields })),
-    /** For a closing dialog. One that only lies below another, as a ride's news, keeps it. */
+    /** Called when the dialog is closed, but not when another one only covers it. */
     forget: () => {
       if (waitsForCode) return
-      // The profile may name another account by the next opening, and its answer may not come.
+      // The profile's fields are emptied: its account may change until the next opening, whose
+      // read may fail.
       const emptied = Object.fromEntries(Object.keys(proposed).map((field) => [field, '']))
       setEarlier({ ...earlier, ...emptied, ...typed })
       setProposed({})

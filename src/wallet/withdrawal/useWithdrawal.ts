@@ -7,7 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import { payoutQueries, type WithdrawalOrder } from '../payoutQueries'
 import { isRequestOf } from './isRequestOf'
 
-/** Asks for a withdrawal, and says how that went. After a lost answer the user's list tells. */
+/** Asks for a withdrawal, and says how that went. After a lost answer, the user's list of requests tells. */
 export function useWithdrawal({
   onSuccess,
   onUnanswered,
@@ -33,7 +33,7 @@ export function useWithdrawal({
     onFailure: (error) => {
       if (isOutcomeUnknown(error)) onUnanswered()
       const { status, body } = error instanceof HttpFailure ? error : {}
-      // The dialog and the wallet's history show the goals that are still missing.
+      // The dialog and the wallet's history then show the missing goals.
       if (body?.progress) queryClient.setQueryData(firstRedeem.queryKey, body.progress)
       if (status === 403 && body?.requiresOtp === true) {
         toast.error('Requiere verificación OTP para confirmar el retiro')
