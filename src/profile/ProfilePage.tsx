@@ -33,9 +33,9 @@ const BingoRoomsAdminPanel = lazyPart(() =>
 )
 const RaffleCosts = lazyPart(() => import('./panels/RaffleCosts').then((m) => m.RaffleCosts))
 
-/** Everything that belongs to the signed-in person. */
+/** Everything that belongs to the signed-in user. */
 export function ProfilePage() {
-  // The staff may have confirmed an identity or changed a role meanwhile.
+  // Read again: staff may have confirmed an identity or changed a role meanwhile.
   const user = useFreshUser(true)
   return user && <Profile key={user.id} user={user} />
 }

@@ -1,4 +1,4 @@
-/** The texts of a profile that its owner edits; a save sends all four. */
+/** The texts of a profile that its owner can edit. All four are saved together. */
 export interface ProfileForm {
   display_name: string
   nickname: string
@@ -8,19 +8,19 @@ export interface ProfileForm {
 
 export interface NicknameCheck {
   available: boolean
-  /** Why not. */
+  /** Why it isn't available. */
   reason?: string
 }
 
 export interface SecurityAnswerChange {
   new_security_answer: string
   current_password: string
-  /** Left out, the stored question stays. */
+  /** Absent to keep the stored question. */
   new_security_question?: string
 }
 
 export interface TelegramLinkTicket {
   linkToken: string
-  /** Opens the bot and hands it the token. */
+  /** Opens the bot and gives it the token. */
   telegramUrl: string
 }

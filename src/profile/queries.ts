@@ -19,13 +19,13 @@ import type {
   UserStats,
 } from './records'
 
-/** A checkout ends on the profile, and what it bought must be in the lists. */
+/** A checkout leads to the profile, whose lists must then have what was bought. */
 const AFTER_A_CHECKOUT = { refetchOnMount: 'always' } as const
 
 export const profileQueries = {
   stats: (userId: string) =>
     queryOptions({
-      // What a game pays, it also counts.
+      // A game's payout also changes the statistics.
       queryKey: [...MONEY, 'stats', userId],
       queryFn: ({ signal }) =>
         http.get<UserStats>(apiPath`/api/profile/${userId}/stats`, { signal }),
@@ -51,10 +51,10 @@ export const profileQueries = {
         })
         return comingFirst(listOf(answer.orders))
       },
-      // The dialog keeps its rows while more of them come.
+      // The rows stay in the dialog while more are loading.
       placeholderData: keepPreviousData,
       ...AFTER_A_CHECKOUT,
-      // Its buyer waits for the store to accept it.
+      // The buyer waits for the store to accept the order.
       refetchInterval: pollEvery(60_000),
     }),
 
@@ -89,11 +89,11 @@ export const profileQueries = {
 
   referrals: (userId: string) =>
     queryOptions({
-      // Whoever has just taken a commission looks for it in their sum.
+      // Read again with every payment: the sum of the commissions changes with each.
       queryKey: [...MONEY, 'referrals', userId],
       queryFn: ({ signal }) =>
         http.get<ReferralSummary>('/api/referrals/me', { signal, isPolled: true }),
-      // Who has just shown somebody their code stands beside them until they see them here.
+      // People who were just invited appear here while the user stands beside them.
       refetchInterval: pollEvery(30_000),
     }),
 

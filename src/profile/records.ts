@@ -10,7 +10,9 @@ export interface UserActiveGames {
   bingo?: { id: WireId; name: string; code: string; cards_count: number }[]
 }
 
-/** What was bought in a store. Older records hold a state or a name as a record: `displayText`. */
+/**
+ * A purchase in a store. Old records may hold a state or a name as an object: show them with `displayText`.
+ */
 interface Purchase {
   id: WireId
   store_name?: unknown
@@ -50,7 +52,7 @@ export interface ReferredPerson {
 /** A user's place in the referral programme. */
 export interface ReferralSummary {
   user?: { referrals_enabled?: boolean }
-  /** The leader: who brought this user. */
+  /** The leader: the person who invited this user. */
   referrer?: ReferredPerson | null
   referrals?: ReferredPerson[]
   commissions?: { currency: string; total: WireNumber }[]
@@ -58,7 +60,7 @@ export interface ReferralSummary {
   referral_link?: string
 }
 
-/** Pays the same Fires to each of a limited number of people. */
+/** A link that pays the same Fires to each of a limited number of people. */
 export interface GiftLink {
   id: WireId
   link_token?: string
@@ -86,7 +88,7 @@ export interface CreatedGiftLink {
 export interface SharedResource {
   id: WireId
   title: string
-  /** "folder", "file" or another kind. */
+  /** Such as "folder" or "file". */
   resource_type: string
   is_public: boolean
   resource_path: string
@@ -108,7 +110,7 @@ export interface BingoAdminRoom {
   player_count: number
   players_with_cards: number
   prize_pool: WireNumber
-  /** What was paid for cards, and goes back when the room is closed. */
+  /** What was paid for cards. It is returned when the room is closed. */
   total_collected?: WireNumber | null
   created_at: string
   finished_at?: string | null

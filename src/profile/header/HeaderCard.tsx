@@ -19,10 +19,10 @@ import { Tours } from './Tours'
 const SettingsPanel = lazyPart(() => import('./SettingsPanel').then((m) => m.SettingsPanel))
 const QrLinkBox = lazyPart(() => import('./QrLinkBox').then((m) => m.QrLinkBox))
 
-/** Gives a badge the height that a finger needs. */
+/** Makes a badge high enough for a finger. */
 const PRESSABLE = 'relative rounded-full after:absolute after:inset-x-0 after:-inset-y-2.5'
 
-/** Who I am and what I have, at a glance. All of it comes with the session. */
+/** The user's name and balances at a glance. All of it comes with the session. */
 export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => void }) {
   const [params] = useSearchParams()
   const [showsSettings, setShowsSettings] = useState(false)
@@ -38,7 +38,7 @@ export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => voi
           fallback={<UserRound className="size-8" />}
           className="size-17 border-2 border-accent/40"
         />
-        {/* With large letters it stands below the picture. */}
+        {/* With large letters this stands below the picture. */}
         <div className="min-w-0 flex-1 basis-32">
           <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
             <h1 className="text-title wrap-anywhere">{name}</h1>
@@ -127,7 +127,7 @@ function Balance({
   return (
     <Link
       {...link}
-      // The dialog lies over this very page: Back, once it is closed, leads on from here.
+      // The dialog lies over this page, so it replaces the entry in the history: Back leaves the page.
       replace
       className="grid flex-1 gap-0.5 rounded-field border border-line/50 bg-raised p-3.5 transition-colors duration-150 hover:border-faint"
     >
@@ -137,7 +137,7 @@ function Balance({
       </span>
       <span
         className={cx('leading-8 font-extrabold tracking-tight', colour)}
-        // A fortune gets smaller digits, never fewer.
+        // A long figure gets smaller digits, and is never cut.
         style={{ fontSize: `min(var(--text-title), ${70 / figure.length}cqw)` }}
       >
         {figure}

@@ -49,10 +49,10 @@ function tell(result: PushRegistrationResult) {
   }
 }
 
-/** Turning on and off follow each other, or the slower one would win. */
+/** Changes run one after the other, so that the last one counts. */
 let lastChange = Promise.resolve()
 
-/** Stands pressed while notifications are wanted; its badge tells whether they can come. */
+/** The switch is on while notifications are wanted. Its badge tells whether they can arrive. */
 export function PushSwitch() {
   const labelId = useId()
   const { permissionStatus, supported, requestPermissionAndRegister } = usePushNotifications()
@@ -60,7 +60,7 @@ export function PushSwitch() {
   const { word, tone } = STATES[isWanted ? permissionStatus : 'off'] ?? STATES.default
 
   const apply = async (isOn: boolean) => {
-    // Changed again while this waited.
+    // The switch was changed again while this waited.
     if (isPushWanted() !== isOn) return
     if (!isOn) return endPush()
     const result = await requestPermissionAndRegister()

@@ -7,7 +7,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { destinationOf, linkInText, readLink } from '@/wallet/paymentLink'
 
-/** Opens a payment link that came as text. */
+/** Opens a payment link that was received as text. */
 export function QrLinkBox() {
   const navigate = useNavigate()
   const form = useForm({

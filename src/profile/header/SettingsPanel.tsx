@@ -25,10 +25,10 @@ function downloadApp(): void {
   else openBeside()
 }
 
-/** What this device does, whichever account is used on it. */
+/** Settings of this device, for all accounts on it. */
 export function SettingsPanel({ userId }: { userId: string }) {
   const [theme, setTheme] = useState(readTheme)
-  // The choice shows as it was made; the header weighs it against the user's rights.
+  // The choice is shown as it was made. The header checks the user's rights.
   const action = useGreenButtonAction(userId, { canUsePos: true, canUseDashboard: true })
 
   return (

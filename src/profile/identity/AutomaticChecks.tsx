@@ -31,7 +31,7 @@ const LIKENESS = {
   low: { colour: 'text-bad', note: 'Baja coincidencia. Un administrador revisará manualmente.' },
 }
 
-/** What the two automatic checks found in a submission, and a button for each that didn't run. */
+/** The results of a submission's two automatic checks, with a button for each that didn't run. */
 export function AutomaticChecks({ verification }: { verification: KycVerification }) {
   const { document_front_url, selfie_url, ocr_extracted_data: text } = verification
   const score = verification.face_match_score ?? null

@@ -15,7 +15,7 @@ import { kycStatusQuery } from './queries'
 import { stageOf } from './rules'
 import type { Submission } from './useSubmission'
 
-/** Takes a person's identity papers to the review, and tells how it went. */
+/** Sends a user's identity papers to be reviewed, and shows the result. */
 export function KycVerificationPanel({ submission }: { submission: Submission }) {
   const { refreshUser } = useAuth()
   const read = useQuery(kycStatusQuery)
@@ -24,16 +24,16 @@ export function KycVerificationPanel({ submission }: { submission: Submission })
   const stage = stageOf(status)
   const needsPapers = stage === 'rejected' || stage === 'start'
   const forget = useEffectEvent(submission.forget)
-  // They were sent from another device.
+  // The papers were sent from another device, so the pictures here are dropped.
   useEffect(() => {
     if (!needsPapers) forget()
   }, [needsPapers])
   const reload = () => {
-    // The badge beside the name follows an approval.
+    // An approval also changes the badge beside the name.
     void refreshUser()
     return read.refetch()
   }
-  // The decision comes with a message, also about papers that were sent from another device.
+  // A message tells the decision, also about papers that were sent from another device.
   useRefetchOnNews({ refetch: async () => stage !== 'verified' && reload() })
   if (read.isPending || (read.isFetching && stage === 'inProcess')) return <PageSpinner />
 

@@ -3,7 +3,7 @@ import { logFailure, unlessGone } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { FaceMatch, KycImages, KycStatus } from '../kycRecords'
 
-/** Read anew each time that it is shown: staff may have decided meanwhile. */
+/** Read each time that it is shown, because staff may have decided meanwhile. */
 export const kycStatusQuery = queryOptions({
   queryKey: ['kyc-status'],
   staleTime: 0,

@@ -11,6 +11,6 @@ test.each([
   expect(stageOf({ kyc_level, verification: { status } })).toBe(stage)
 })
 
-test('a likeness is high from 70 and low below 40', () => {
+test('the likeness is high from 70 and low below 40', () => {
   expect([70, 69, 40, 39].map(likenessOf)).toEqual(['high', 'middle', 'middle', 'low'])
 })

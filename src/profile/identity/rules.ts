@@ -4,10 +4,10 @@ import { toNumber } from '@/core/numbers'
 import type { KycStatus } from '../kycRecords'
 
 const ACCEPTED_TYPES = ['image/jpeg', 'image/jpg', 'image/png', 'image/webp']
-/** Enough to read a card's small print, and a matter of seconds on mobile data. */
+/** Enough for a card's small print, and sent within seconds on mobile data. */
 const LONGER_SIDE = 2000
 
-/** A picked picture, ready to travel, or why it is refused. */
+/** A picked picture, ready to be sent, or why it can't be used. */
 export async function checkKycImage(file: File): Promise<ImageResult> {
   if (!ACCEPTED_TYPES.includes(file.type)) {
     return { base64: '', error: 'Formato no válido (usa JPG, PNG o WebP)' }

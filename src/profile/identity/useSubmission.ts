@@ -14,7 +14,7 @@ import { checkKycImage, stageOf } from './rules'
 export type Paper = keyof KycUpload
 export type Submission = ReturnType<typeof useSubmission>
 
-/** They only save the reviewer time: one that fails leaves its button for later. */
+/** Runs the automatic checks, which save the reviewer time. One that fails can be repeated by its button. */
 async function runChecks(stored: KycImages): Promise<void> {
   if (!stored.document_front_url) return
   await extractText(stored).catch((error) => logFailure('OCR auto-run failed:', error))
@@ -27,7 +27,7 @@ async function submissionInReview() {
   return stageOf(status) === 'inProcess' && status.verification
 }
 
-/** The pictures of one submission. They stay until they have arrived, also when the phone drops the page. */
+/** The pictures of one submission. They are kept until they have arrived, also after a reload. */
 export function useSubmission() {
   const queryClient = useQueryClient()
   const [pictures, setPictures] = useState(() => begunPapers().read() ?? {})
@@ -51,7 +51,7 @@ export function useSubmission() {
     failure: 'Error al enviar documentos',
     onSuccess: (stored) => {
       setPictures({})
-      // Should the next read fail, an empty form would ask for everything again.
+      // Written here, because the next read may fail: then an empty form asks for everything again.
       queryClient.setQueryData(kycStatusQuery.queryKey, (before) => ({
         ...before,
         verification: { ...stored, status: 'in_review' as const },
@@ -69,9 +69,12 @@ export function useSubmission() {
       if (error) toast.error(error)
       else setPictures((held) => ({ ...held, [paper]: base64 }))
     },
-    /** One that is still being read counts: a cheap phone takes seconds for it. */
+    /**
+     * Whether pictures are still to be sent. One that is being read counts, because a cheap
+     * phone takes seconds for it.
+     */
     isUnsent: !upload.isRunning && Object.keys(pictures).length + beingRead.length > 0,
-    /** Those on their way stay, as they may not arrive. */
+    /** Drops the pictures, except while they are being sent: they may not arrive. */
     forget: () => {
       if (!upload.isRunning) setPictures({})
     },

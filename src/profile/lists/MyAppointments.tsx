@@ -25,7 +25,7 @@ export function MyAppointments({
 }) {
   const appointments = useQuery(profileQueries.appointments(userId))
   useRefetchOnNews(appointments)
-  // A cancelled one hides no other.
+  // Cancelled appointments come last.
   const isCancelled = ({ status }: MyAppointment) => Number(status === 'cancelled')
   const coming = (appointments.data ?? []).toSorted((a, b) => isCancelled(a) - isCancelled(b))
   return (

@@ -19,7 +19,7 @@ export function MyDocuments() {
   useRefetchOnNews(documents)
   const { data: selected } = useSelectedInvoiceCv()
   const read = bothReads(cvs, documents)
-  // What has come shows, also when the other list has failed; `read` tells of that.
+  // Counts what has been read, even if the other list has failed: `read` tells that.
   const count = (cvs.data?.length ?? 0) + (documents.data?.length ?? 0)
   const cv = cvs.data?.[0]
   const paper = documents.data?.[0]

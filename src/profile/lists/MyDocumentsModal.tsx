@@ -19,7 +19,7 @@ import { GroupTitle, ProfileSheetModal, TabLink } from './ProfileSheetModal'
 import { storeText } from './rowTexts'
 
 interface Props extends DialogControl {
-  /** Both lists together. */
+  /** The reads of both lists together. */
   read: Read<unknown>
   count: number
   cvs: Cv[] | undefined

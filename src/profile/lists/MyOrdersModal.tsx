@@ -25,7 +25,7 @@ export const MyOrdersModal = ({
   ...control
 }: DialogControl & {
   orders: Read<MyOrder[]>
-  /** So many were asked for. */
+  /** How many were asked for. */
   limit: number
   onMore: () => void
 }) => (

@@ -30,7 +30,7 @@ export const GroupTitle = ({ children }: { children: string }) => (
   <h3 className="-mb-1 text-note font-semibold text-soft not-first:mt-2">{children}</h3>
 )
 
-/** Opens beside the list, which stays where it was. */
+/** Opens a new tab, so that the list stays where it was. */
 export const TabLink = (link: { href: string; download?: boolean; children: string }) => (
   <a
     href={link.href}

@@ -9,7 +9,7 @@ interface SummaryProps extends Pick<ProfileSectionProps, 'icon' | 'title' | 'ref
   count: number
   failure: string
   empty: string
-  /** A button of the section's own. */
+  /** An additional button for the section. */
   action?: ReactNode
   /** The dialog with the whole list. */
   all: (control: DialogControl) => ReactNode
@@ -17,7 +17,7 @@ interface SummaryProps extends Pick<ProfileSectionProps, 'icon' | 'title' | 'ref
   children: ReactNode
 }
 
-/** The beginning of one of the person's lists, and the way to all of it. */
+/** The first rows of one of the user's lists, and the way to all of them. */
 export function Summary({
   read,
   count,
@@ -35,7 +35,7 @@ export function Summary({
       {...head}
       badge={read.data === undefined && count === 0 ? undefined : count}
       onSeeAll={count > 0 ? () => dialogs.open('all') : undefined}
-      // Where the summaries are in sight at once, each keeps the room of its two rows.
+      // When several summaries are in sight, each keeps the height of two rows.
       className={isEmpty ? undefined : 'sm:min-h-54'}
     >
       <Loaded {...{ read, failure }} skeleton={count === 0 && <Sentence>Cargando...</Sentence>}>

@@ -8,7 +8,7 @@ export const bingoTiles = ({ games }: UserStats): Tile[] => [
   ['Bingos Ganados', games?.bingo?.won ?? 0],
 ]
 
-/** Counts side by side, each over its name. */
+/** Counts side by side, each above its name. */
 export const Tiles = ({ tiles }: { tiles: Tile[] }) => (
   <dl className="grid auto-cols-fr grid-flow-col gap-2">
     {tiles.map(([label, count]) => (

@@ -8,34 +8,35 @@ import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
 export const storeText = ({ store_name }: { store_name?: unknown }) =>
   displayText(store_name) || 'Tienda'
 
-/** As `isCancelled` has it, whose file would bring a store's whole order desk along. */
+/** Copied from `isCancelled`, whose file loads all of a store's order desk. */
 const CALLED_OFF = ['cancelled', 'void']
 
 /**
- * Whoever has sent a transfer isn't told that it is unpaid: the store has yet to look it up. Once it has
- * called the order off it never will, and its buyer must ask for the money.
+ * The state of a payment. An unpaid order reads "Por confirmar", because its buyer may have
+ * sent a transfer that the store has yet to check. A cancelled order is never checked: then the
+ * buyer must ask for the money.
  */
 export function paymentText({ status, payment_status }: MyOrder): string {
   if (payment_status !== 'unpaid') return stateText(payment_status)
   return CALLED_OFF.includes(String(status)) ? 'No confirmado' : 'Por confirmar'
 }
 
-/** "Para el 30/12, 07:00", until it has come. */
+/** "Para el 30/12, 07:00", until the order has ended. */
 export const dueText = (order: MyOrder): string =>
   ['completed', ...CALLED_OFF].includes(String(order.status)) ? '' : scheduleText(order)
 
 const DAY_MS = 86_400_000
-/** Many a store never says that it has handed an order over. */
+/** Counts as coming until a day after its time: many stores never mark an order as handed over. */
 const isComing = (order: MyOrder): boolean =>
   dueText(order) !== '' && Number(scheduledTime(order)) > backendNow() - DAY_MS
 
-/** Saturday's party comes before yesterday's bread. */
+/** Planned orders come first, then the rest as they are. */
 export const comingFirst = (orders: readonly MyOrder[]): MyOrder[] => [
   ...orders.filter(isComing),
   ...orders.filter((order) => !isComing(order)),
 ]
 
-/** The next trip stands before those that have left, however long ago it was booked. */
+/** The next trip comes first, then the others, whenever they were booked. */
 export function nextTripFirst(bookings: readonly MyTravelBooking[]): MyTravelBooking[] {
   const now = clockInVenezuela(backendNow())
   const departureOf = ({ departure_at }: MyTravelBooking) => storeClock(departure_at) ?? ''
@@ -63,13 +64,13 @@ const moment = new Intl.DateTimeFormat('es-VE', {
   hourCycle: 'h23',
 })
 
-/** "29 dic., 10:30"; nothing for a time that can't be read. */
+/** "29 dic., 10:30"; empty for a time that can't be read. */
 export function momentText(value: string | null | undefined): string {
   const date = toDate(value)
   return date ? moment.format(date).replace('-', ' ') : ''
 }
 
-/** When it is, here and where it is given, and what became of it. */
+/** An appointment's time, here and in Venezuela, and its state. */
 export const appointmentLines = ({ start_at, status }: MyAppointment): string[] => [
   momentText(start_at),
   hourInVenezuela(start_at),

@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'react'
 const ACTIONS = ['pointerdown', 'wheel', 'keydown'] as const
 
 /**
- * Brings an element to the top of the screen, and again whenever what loads late above it has
- * pushed it away, until the person acts.
+ * Scrolls an element to the top of the screen, and again whenever content that loads late above
+ * pushes it away. Any action of the user ends that.
  */
 export function useHeldInView(isWanted: boolean) {
   const ref = useRef<HTMLElement>(null)
@@ -12,7 +12,7 @@ export function useHeldInView(isWanted: boolean) {
     if (!isWanted) return
     const stopped = new AbortController()
     const observer = new ResizeObserver(() => ref.current?.scrollIntoView())
-    // Whatever grows above it grows one of the boxes that it lies in.
+    // Content that grows above it also grows one of the boxes around it.
     for (let box = ref.current; box; box = box.parentElement) observer.observe(box)
     stopped.signal.addEventListener('abort', () => observer.disconnect())
     for (const action of ACTIONS) {

@@ -11,7 +11,7 @@ const placeOf = ({ payout_method, bank_code, phone, wallet_address }: RedeemRequ
     ? wallet_address
     : [bank_code && bankNameOf(bank_code), phone].filter(Boolean).join(' · ')
 
-/** What was asked for before is paid where it said then, also to an account that is closed by now. */
+/** Warns that earlier withdrawals are still paid to the old account, which may be closed by now. */
 export function EarlierWithdrawals({ saved }: { saved: PayoutChange }) {
   const { data = [] } = useQuery({ ...payoutQueries.redeems, staleTime: 0 })
   const waiting = data.filter((redeem) => goesElsewhere(redeem, saved))

@@ -49,18 +49,18 @@ const UNSAVED = '¿Deseas salir sin guardar los cambios?'
 export interface MyDataModalProps {
   isOpen: boolean
   onClose: () => void
-  /** The user must set a security answer before leaving. */
+  /** Whether a security answer must be set before the dialog can be closed. */
   forceSecuritySetup?: boolean
   onSecuritySetupCompleted?: () => void
 }
 
-/** "Mis Datos": the data by which the platform knows, reaches and pays a person. */
+/** "Mis Datos": how the platform knows, reaches and pays a user. */
 export function MyDataModal(props: MyDataModalProps) {
   const { user } = useAuth()
   return user && <MyData key={user.id} user={user} {...props} />
 }
 
-/** Holds the state of the tabs, so that a look at another one loses nothing. */
+/** Holds the state of all tabs, so that changing the tab loses nothing. */
 function MyData({
   user,
   isOpen,
@@ -125,16 +125,16 @@ function MyData({
 
   return (
     <>
-      {/* A notice leads to another page. Outside of the dialog, whose closing asks by itself. */}
+      {/* Asks before a notice leads to another page. Outside the dialog, whose closing asks by itself. */}
       {isOpen && (profile.form.isChanged || payout.form.isChanged) && (
         <AskBeforeLeaving question={UNSAVED} />
       )}
       <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
-        {/* Whoever is called to a game would take the photos of their card and face again. */}
+        {/* Asks before the photos of the card and the face are lost, as when a game calls the user. */}
         {papers.isUnsent && (
           <AskBeforeLeaving question="Falta enviar tus documentos. ¿Salir y perder las fotos?" />
         )}
-        {/* A steady height keeps the tabs under the thumb, however short their content is. */}
+        {/* The fixed height keeps the tabs in place, even with little content. */}
         <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
           <Tabs label="Mis Datos" tabs={TABS} value={tab} onChange={setTab} isTiled>
             {panels[tab]}
@@ -147,7 +147,7 @@ function MyData({
         <MountOnOpen {...gate.firstPassword}>
           <PasswordModal {...gate.firstPassword} />
         </MountOnOpen>
-        {/* Nobody can sign in to an account that was just deleted. */}
+        {/* Not after an account was deleted: nobody can sign in to it. */}
         {tab !== 'privacy' && <SignInOnTheSpot />}
       </Dialog>
     </>

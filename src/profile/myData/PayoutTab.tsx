@@ -39,7 +39,8 @@ export function PayoutTab({
       </Intro>
       <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
       <RecordNotes read={payout.read} isRestored={payout.form.isRestored && !payout.awaitsCode} />
-      {/* Who chose a bank before the record came would empty the account that it names, and save that. */}
+      {/* Closed until the record has been read: a bank that is chosen earlier empties the
+          account that it holds, and saves that. */}
       <fieldset
         disabled={payout.isRunning || !payout.read.isSuccess}
         className="grid min-w-0 gap-3"

@@ -45,7 +45,7 @@ export function SecurityTab({
             value={draft.answer}
             onChange={(answer) => edit({ answer })}
           />
-          {/* Or a password manager takes the answer for the user name. */}
+          {/* Without this, a password manager takes the answer for the user name. */}
           <input hidden readOnly name="username" autoComplete="username" value={user.username} />
           <PasswordField
             label="Confirma con tu Clave Actual"

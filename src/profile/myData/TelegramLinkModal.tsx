@@ -34,7 +34,7 @@ interface LinkProps {
   onClose: () => void
 }
 
-/** Links a Telegram account: through the bot, or by its id. Each opening starts anew. */
+/** Links a Telegram account, through the bot or by its id. Each opening starts anew. */
 export function TelegramLinkModal({ isOpen, ...props }: LinkProps & { isOpen: boolean }) {
   const opening = useOpening(isOpen)
   return (

@@ -51,7 +51,7 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
 
   const askToLink = async () => {
     if (isInTelegram) await linkThis.run()
-    // It opens the account from then on, and may be that of whoever found the phone.
+    // The password is needed: a linked Telegram can sign in, and may belong to whoever found the phone.
     else if (await gate.passAny('vincular un Telegram')) setIsLinking(true)
   }
 

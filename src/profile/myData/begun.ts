@@ -3,17 +3,20 @@ import { like } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { KycUpload } from '../kycRecords'
 
-/** The code for new payout data, which their form keeps. */
+/** The one-time code for new payout data. Their form keeps the data. */
 export const begunPayout = begunWithCode('payout-data', like({}))
-/** A new number, to which the code was sent. */
+/** A new phone number, with the code that was sent to it. */
 export const begunPhone = begunWithCode('phone', like({ form: '' }))
 
 const AN_HOUR_MS = 3_600_000
-/** Unsent photos of an identity card: a cheap phone drops the page behind the camera that takes the next. */
+/**
+ * Photos of an identity card that weren't sent yet. They are kept, because a cheap phone drops
+ * the page behind the camera.
+ */
 export const begunPapers = () =>
   lastingDraft('identity-papers', like<Partial<KycUpload>>({}), AN_HOUR_MS, 'session')
 
-/** The tab on which the page went, while its owner fetched a code or stood at the camera. */
+/** The tab that was open before a reload, while the user fetched a code or took a photo. */
 export function tabLeftOpen(): 'payout' | 'phone' | 'kyc' | undefined {
   if (begunPayout.wasOpen()) return 'payout'
   if (begunPhone.wasOpen()) return 'phone'

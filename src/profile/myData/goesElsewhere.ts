@@ -2,7 +2,7 @@ import { digitsOf } from '@/core/typedNumbers'
 import type { PayoutData, RedeemRequest } from '@/wallet/payoutQueries'
 import type { PayoutFields } from './usePayoutData'
 
-/** What was saved, and what stood there until then. */
+/** The payout data before and after a save. */
 export interface PayoutChange {
   before: PayoutFields
   now: PayoutFields
@@ -15,10 +15,10 @@ const ACCOUNT = [
   'payout_cedula',
 ] as const
 
-/** However a phone is written, its last ten digits stay. */
+/** The last ten digits of a phone, which are the same in every spelling. */
 const bare = (typed: string) => digitsOf(typed).slice(-10)
 
-/** Whether a withdrawal that still waits is paid to other data than those that were saved just now. */
+/** Whether an open withdrawal is paid to another account than the one that was just saved. */
 export function goesElsewhere(
   { status, payout_method, wallet_address, bank_code, phone }: RedeemRequest,
   { before, now }: PayoutChange,
@@ -31,7 +31,7 @@ export function goesElsewhere(
   const told: PayoutData = { payout_bank_code: bank_code, payout_phone: phone }
   return ACCOUNT.some((field) => {
     if (before[field] === now[field]) return false
-    // Who saves for the first time what they had typed for it, or puts it back, has changed nothing.
+    // Saving for the first time what the withdrawal already has, or restoring it, changes nothing.
     const typed = told[field]
     return typed ? bare(typed) !== bare(now[field]) : before[field] !== ''
   })

@@ -3,7 +3,7 @@ import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { Notice } from '@/ui/Badge'
 import { hasFailed, type Read, Retry } from '@/ui/lists/Loaded'
 
-/** Fields that Enter sends. Their state lives in the dialog, and their refusals are toasts. */
+/** Fields that Enter sends. The dialog holds their state, and errors are toasts. */
 export const EnterForm = ({
   onSend,
   className = 'grid gap-4',
@@ -39,12 +39,12 @@ export const Points = ({ title, points }: { title: string; points: string[] }) =
   </Notice>
 )
 
-/** "Cancelar" beside the button that sends, which gets the room for its longer text. */
+/** "Cancelar" beside the button that sends, which gets more room for its longer text. */
 export const ButtonPair = ({ children }: { children: ReactNode }) => (
   <div className="grid grid-cols-[auto_1fr] gap-3 *:last:px-2">{children}</div>
 )
 
-/** Stands above the fields of a record that could not be read, or whose changes a dropped page has left. */
+/** Stands above fields whose record couldn't be read, or which hold changes from before a reload. */
 export const RecordNotes = ({
   read,
   isRestored,
@@ -54,7 +54,7 @@ export const RecordNotes = ({
 }) => (
   <>
     {isRestored && <UnsavedNote />}
-    {/* The fields stay, but nothing is saved. */}
+    {/* The fields stay, but can't be saved. */}
     {hasFailed(read) && (
       <div role="alert">
         <Notice tone="warning" title="No pudimos leer tus datos">

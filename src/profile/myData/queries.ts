@@ -6,7 +6,7 @@ import type { PayoutData } from '@/wallet/payoutQueries'
 import type { NicknameCheck, TelegramLinkTicket } from '../myDataRecords'
 import type { Opening } from './useOpening'
 
-/** Asked once and forgotten afterwards; a failure shows at once, also without a network. */
+/** Read once for each opening. A failure shows at once, also without a network. */
 const ONCE = { staleTime: Infinity, gcTime: 0, retry: false, networkMode: 'always' } as const
 
 export async function readPayoutData(userId: string): Promise<PayoutData> {
@@ -20,7 +20,7 @@ export async function readPayoutData(userId: string): Promise<PayoutData> {
 }
 
 export const myDataQueries = {
-  /** The session holds the answer; this tells whether it came. */
+  /** Reads the user into the session. The query itself only tells whether that worked. */
   freshUser: (userId: string, opening: Opening, refreshUser: () => Promise<User | null>) =>
     queryOptions({
       ...ONCE,
@@ -37,7 +37,7 @@ export const myDataQueries = {
       queryFn: () => readPayoutData(userId),
     }),
 
-  /** Nothing is asked about an empty nickname. */
+  /** An empty nickname isn't checked. */
   nickname: (nickname: string) =>
     queryOptions({
       ...ONCE,

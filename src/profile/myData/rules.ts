@@ -9,7 +9,7 @@ export const profileFormOf = (user: User): ProfileForm => ({
   bio: user.bio ?? '',
 })
 
-/** But for what the back end tidies: outer blanks, and an address's capitals. */
+/** Whether two profiles are the same to the back end, which removes outer blanks and an email's capitals. */
 export const isSameProfile = (one: ProfileForm, other: ProfileForm): boolean =>
   one.email.trim().toLowerCase() === other.email.trim().toLowerCase() &&
   (['display_name', 'nickname', 'bio'] as const).every(
@@ -17,8 +17,8 @@ export const isSameProfile = (one: ProfileForm, other: ProfileForm): boolean =>
   )
 
 /**
- * "0412…" as "+58412…"; whatever else was typed only loses its outer blanks, and the unseen marks
- * between which contacts and chats copy a number.
+ * Turns "0412…" into "+58412…". Other numbers only lose outer blanks, and the invisible marks
+ * that contacts and chats copy along.
  */
 export const normalPhone = (text: string): string =>
   text
@@ -38,7 +38,7 @@ export const securityChangeOf = (draft: SecurityDraft): SecurityAnswerChange => 
   new_security_question: draft.question.trim() || undefined,
 })
 
-/** What keeps a change from being sent; null when nothing does. */
+/** Why a change can't be sent; null if it can. */
 export function securityProblem(change: SecurityAnswerChange): string | null {
   const question = change.new_security_question
   if (change.new_security_answer.length < 3) return 'La respuesta debe tener al menos 3 caracteres'
@@ -54,6 +54,6 @@ export function securityProblem(change: SecurityAnswerChange): string | null {
 export const isTelegramId = (text: string): boolean =>
   text.trim() !== '' && Number.isFinite(Number(text))
 
-/** Whether a refusal names this as the proof that is missing. */
+/** Whether a refusal asks for this proof. */
 export const demands = (error: unknown, proof: 'requiresOtp' | 'requiresPasswordCreation') =>
   error instanceof HttpFailure && Boolean(error.body?.[proof])

@@ -18,7 +18,7 @@ export const DELETION_WORD = 'ELIMINAR'
 
 export type Deletion = ReturnType<typeof useDeletion>
 
-/** Asked directly, so that the refusal doesn't count as an expired session. */
+/** Asked directly, so that a refusal doesn't count as an expired session. */
 const isShutOut = (userId: string) =>
   http.get(apiPath`/api/profile/${userId}/stats`, { isDirect: true }).then(
     () => false,
@@ -28,7 +28,7 @@ const isShutOut = (userId: string) =>
 const firesIn = (amounts: readonly (number | string)[]) =>
   amounts.reduce<number>((sum, amount) => sum + toNumber(amount), 0)
 
-/** Whoever is told to withdraw their Fires first comes back at once, with none left. */
+/** What is lost with the account although the wallet is empty: withdrawals and purchases under way. */
 function useLossUnderWay(userId: string) {
   const redeems = useQuery(payoutQueries.redeems)
   const { data: bought = [] } = useQuery({
@@ -63,7 +63,7 @@ export function useDeletion(user: User, onDeleted: () => void) {
     ),
     isError &&
       'Si tienes una tienda, retira antes sus Fuegos y termina sus pedidos, o nómbrale otro dueño.',
-    // Nobody else can draw it or give the money back.
+    // Nobody else can draw the raffle or return the money.
     ...(raffles.data ?? []).map(
       ({ name, status, numbersSold, numbersReserved }) =>
         status === 'active' &&
@@ -93,7 +93,7 @@ export function useDeletion(user: User, onDeleted: () => void) {
   return {
     text,
     setText,
-    /** What is in the wallets goes with the account, and what others have paid for its raffles. */
+    /** What is lost with the account: its Fires, and what others have paid for its raffles. */
     loss,
     isConfirmed: text.trim().toUpperCase() === DELETION_WORD,
     isRunning: deletion.isRunning,

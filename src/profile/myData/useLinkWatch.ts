@@ -5,7 +5,7 @@ import { useAuth } from '@/core/session/session'
 const TURN_MS = 3000
 const PATIENCE_MS = 300_000
 
-/** While `isOn`, reads the profile until a Telegram id shows on it. Gives whether it still waits. */
+/** While `isOn`, reads the profile until it has a Telegram id. Returns whether it is still waiting. */
 export function useLinkWatch(isOn: boolean, onLinked: () => void): boolean {
   const { refreshUser } = useAuth()
   const [hasGivenUp, setHasGivenUp] = useState(false)
@@ -31,7 +31,7 @@ export function useLinkWatch(isOn: boolean, onLinked: () => void): boolean {
       clearInterval(turns)
       setHasGivenUp(true)
     }, PATIENCE_MS)
-    // A phone's page sleeps while its user is in Telegram, also beyond the end of the turns.
+    // A phone pauses the page while its user is in Telegram, so it looks again on their return.
     const onReturn = () => document.visibilityState === 'visible' && void look()
     document.addEventListener('visibilitychange', onReturn)
     return () => {

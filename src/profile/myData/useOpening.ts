@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-/** One time that a dialog is open. What is read for it doesn't count for the next. */
+/** One opening of a dialog. What is read for it doesn't count for the next one. */
 export interface Opening {
   isOpen: boolean
   number: number

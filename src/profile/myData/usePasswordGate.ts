@@ -8,12 +8,12 @@ import { toast, type ToastOptions } from '@/ui/overlays/toast'
 
 export type PasswordGate = ReturnType<typeof usePasswordGate>
 
-/** Keeps whoever merely holds the phone from changing the ways into the account. */
+/** Asks for the password before the ways into the account change: the phone may be in other hands. */
 export function usePasswordGate(user: User) {
   const queryClient = useQueryClient()
   const [isProbing, setIsProbing] = useState(false)
   const [prompt, setPrompt] = useState({ isOpen: false, action: '' })
-  /** What follows once a first password is set. */
+  /** What follows after a first password is set. */
   const [afterFirst, setAfterFirst] = useState<{ goOn: () => void } | null>(null)
   const waiting = useRef<(isConfirmed: boolean) => void>(null)
 
@@ -39,7 +39,7 @@ export function usePasswordGate(user: User) {
       waiting.current = resolve
       void hasPasswordProbe().then((answer) => waiting.current === resolve && goOn(answer))
     })
-  /** Who came by SMS or Telegram has none, and no other screen in sight sets one. */
+  /** For users who signed up by SMS or Telegram, and have no password yet. */
   const askForFirst = (why: string, goOn: () => void, options?: ToastOptions) => {
     toast.error(why, options)
     setAfterFirst({ goOn })
@@ -47,17 +47,17 @@ export function usePasswordGate(user: User) {
 
   return {
     isRunning: isProbing,
-    /** Resolves to whether there is a password, be it one that was just set. */
+    /** Resolves to whether there is a password, also if it was only just set. */
     havePassword: (why: string) =>
       begin((hasPassword) => (hasPassword ? settle(true) : askForFirst(why, () => settle(true)))),
-    /** Resolves to whether the password was confirmed for an action: "cambiar tu email". */
+    /** Resolves to whether the password was confirmed for an action, such as "cambiar tu email". */
     pass: (action: string) =>
       begin((hasPassword) => {
         if (hasPassword) return confirm(action)
         const why = `Por seguridad, establece una contraseña antes de ${action}`
         askForFirst(why, () => confirm(action), { duration: 5000, icon: '🔒' })
       }),
-    /** The same, but who has no password goes on: a thief could set the first one as well. */
+    /** The same, but users without a password go on: a thief could also set the first one. */
     passAny: (action: string) =>
       begin((hasPassword) => (hasPassword ? confirm(action) : settle(true))),
     giveUp: () => settle(false),

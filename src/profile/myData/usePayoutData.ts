@@ -32,7 +32,7 @@ const fieldsOf = (saved: PayoutData): PayoutFields => ({
   payout_usdt_tron: saved.payout_usdt_tron ?? '',
 })
 
-/** A bank and its account are one value: half of it would join the other that another device has saved. */
+/** A bank and its account change together: otherwise one may be joined to another device's other. */
 function formOf(saved: PayoutData) {
   const { payout_bank_code, payout_bank_name, payout_bank_account, ...others } = fieldsOf(saved)
   return { ...others, account: { payout_bank_code, payout_bank_name, payout_bank_account } }
@@ -40,8 +40,8 @@ function formOf(saved: PayoutData) {
 type PayoutForm = ReturnType<typeof formOf>
 
 /**
- * A save whose answer got lost has used up its code, and a second try is refused although the
- * data are in place: in both cases the record tells.
+ * Saves the data. The record itself tells whether that worked: after a lost answer the code is
+ * used up, so a second try is refused although the data is saved.
  */
 const savePayoutData = (userId: string, fields: PayoutFields) =>
   orFoundInPlace(
@@ -51,13 +51,13 @@ const savePayoutData = (userId: string, fields: PayoutFields) =>
     (error) => isOutcomeUnknown(error) || demands(error, 'requiresOtp'),
   )
 
-/** Where withdrawals go: changed as a whole, and only behind a one-time code. */
+/** The account that withdrawals are paid to. It is changed as a whole, and only with a one-time code. */
 export function usePayoutData(user: User, opening: Opening) {
   const read = useQuery(myDataQueries.payoutData(user.id, opening))
   const [begun] = useState(begunPayout.read)
   const code = useOneTimeCode(PURPOSE, begun?.codeSentAt)
   const [saved, setSaved] = useState<PayoutChange>()
-  /** A code is good for one check: after a right one, another try repeats only the save. */
+  /** A code can be checked only once: after a right one, another try only repeats the save. */
   const isVerified = useRef(false)
   const dropCode = () => {
     isVerified.current = false
@@ -68,7 +68,7 @@ export function usePayoutData(user: User, opening: Opening) {
     send: async ({ account, ...others }: Partial<PayoutForm>) => {
       if (!isVerified.current) await verifyCode(code.code, PURPOSE, { __suppress403Toast: true })
       isVerified.current = true
-      // Every field travels: an account that was replaced on another device must not come back.
+      // All fields are sent, from a new read: an account replaced on another device must not come back.
       const before = fieldsOf(await readPayoutData(user.id))
       const now = { ...before, ...others, ...account }
       await savePayoutData(user.id, now)
@@ -79,7 +79,7 @@ export function usePayoutData(user: User, opening: Opening) {
     failure: null,
     onSuccess: (change) => {
       dropCode()
-      // A withdrawal that waits for its code would still go where they had said.
+      // A withdrawal that waits for its code ends: it has the old account.
       begunWithdrawal.keep(null)
       setSaved(change)
     },
@@ -89,7 +89,7 @@ export function usePayoutData(user: User, opening: Opening) {
       toast.error('Código OTP inválido o expirado')
     },
   })
-  // The account's twenty digits are copied from the bank's application.
+  // Kept while typed: the account's twenty digits are copied from the bank's application.
   const form = useKeptForm({
     keptAs: 'payout-data',
     lastsMs: AN_HOUR_MS,
@@ -117,12 +117,12 @@ export function usePayoutData(user: User, opening: Opening) {
     read,
     code,
     dropCode,
-    /** The last change, until the closing. */
+    /** The last change, until the dialog is closed. */
     saved,
-    /** A code that was sent after a closing is for edits that have gone. */
+    /** A code that arrives after closing is for edits that are gone. */
     awaitsCode: code.isRequested && form.isChanged,
     isRunning: code.isRunning || save.isRunning,
-    /** The code that was sent is for the data as they stood then. */
+    /** A change cancels the code, which was sent for the former data. */
     change: (fields: Partial<PayoutForm>) => {
       form.set(fields)
       dropCode()

@@ -13,7 +13,7 @@ import type { PasswordGate } from './usePasswordGate'
 
 export type PhoneCheck = ReturnType<typeof usePhoneCheck>
 
-/** Links a mobile number once the code of an SMS to it was typed. */
+/** Links a mobile number with a code that is sent to it by SMS. */
 export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGate) {
   const { refreshUser } = useAuth()
   const [begun] = useState(begunPhone.read)
@@ -59,7 +59,7 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
       setReplaced(before)
     },
   })
-  /** The code belongs to the number that it was sent to. */
+  /** The number can't change while its code is awaited. */
   const isLocked = isRequested || request.isRunning
 
   return {
@@ -71,17 +71,17 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
     code,
     setCode,
     cancel,
-    /** The number that was theirs until now. */
+    /** The number that the user had before. */
     replaced,
     isRunning: request.isRunning || verification.isRunning,
     request: async () => {
       if (!user.email) toast.error('Primero debes registrar un correo electrónico')
       else if (!phone.startsWith('+58')) toast.error('Formato inválido. Usa 0412... o +58412...')
-      // A code to that number opens the account from then on.
+      // The password is needed: a code that is sent to that number can sign in from then on.
       else if (await gate.passAny('vincular este teléfono')) await request.run()
     },
     verify: () => void verification.run(user.phone),
-    /** A number whose code is awaited outlasts the closing. */
+    /** Called when the dialog closes. A number whose code is awaited is kept. */
     forget: () => {
       if (!isLocked) setTyped(null)
     },

@@ -15,7 +15,7 @@ import type { PasswordGate } from './usePasswordGate'
 
 export type ProfileEditor = ReturnType<typeof useProfileForm>
 
-/** The one form behind the profile and the contact tab. */
+/** One form for the profile tab and the contact tab. */
 export function useProfileForm(
   user: User,
   opening: Opening,
@@ -28,11 +28,11 @@ export function useProfileForm(
 
   const save = useWrite({
     send: async (changes: Partial<ProfileForm>) => {
-      // Every field travels: an address that was replaced on another device must not come back.
+      // All fields are sent, from a new read: an email that another device has replaced must not come back.
       const today = await refreshUser()
       if (!today) throw new Error()
       const values = { ...profileFormOf(today), ...changes }
-      // Without one, a store or a driver wouldn't know whose order it is.
+      // Never empty: stores and drivers know a buyer by this name.
       values.display_name = values.display_name.trim() || today.username
       return orFoundInPlace(
         http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
@@ -53,9 +53,9 @@ export function useProfileForm(
     lastsMs: AN_HOUR_MS,
     isOpen: opening.isOpen,
     initial: stored,
-    // The user held since the sign-in may lack fields.
+    // The session's user may lack fields until they are read.
     isReady: read.isSuccess,
-    // The dialog asks by itself, on whichever tab it is left.
+    // The dialog asks by itself before closing, on any tab.
     dropsWork: true,
     send: async (_, changes) =>
       (!('email' in changes) || (await gate.pass('cambiar tu email'))) && save.run(changes),

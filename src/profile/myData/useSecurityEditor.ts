@@ -10,14 +10,14 @@ import { demands, securityChangeOf, type SecurityDraft, securityProblem } from '
 import type { PasswordGate } from './usePasswordGate'
 
 const FAILURE = 'Error al actualizar respuesta de seguridad'
-/** No read tells which answer holds, and whoever trusts in the old one can't get back in by it. */
+/** After a lost answer nothing tells which answer is valid, and a wrong one locks its owner out. */
 const MAY_HAVE_CHANGED = 'Puede que la nueva ya valga: guárdala otra vez'
 
 export type SecurityEditor = ReturnType<typeof useSecurityEditor>
 
-/** Changes the question and answer by which a forgotten password is reset. */
+/** Changes the question and the answer that reset a forgotten password. */
 export function useSecurityEditor(user: User, gate: PasswordGate, onSaved?: () => void) {
-  /** Null while nobody edits. */
+  /** Null while it isn't being edited. */
   const [draft, setDraft] = useState<SecurityDraft | null>(null)
   const edit = (fields: Partial<SecurityDraft>) => setDraft((now) => now && { ...now, ...fields })
   const startEditing = () =>
@@ -59,7 +59,7 @@ export function useSecurityEditor(user: User, gate: PasswordGate, onSaved?: () =
       if (problem) toast.error(problem)
       else void save.run(change)
     },
-    /** With it, the next person who holds the phone could set an answer of their own. */
+    /** Removes the typed password: with it, the next person at this phone could set another answer. */
     forgetPassword: () => edit({ password: '' }),
   }
 }

@@ -32,7 +32,7 @@ export function Account({
   const dialogs = useDialogPile<{ password: void; accounts: void }>()
   const onwards = <ChevronRight className="size-5 text-soft" />
 
-  // Who came by Telegram has had no way to recover a password until now.
+  // Users who signed up by Telegram have had no way to recover a password until now.
   const afterFirstPassword = () => {
     dialogs.close('password')
     if (user.tg_id && !user.security_answer) onOpenMyData({ forceSecuritySetup: true })

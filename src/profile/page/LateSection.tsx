@@ -3,7 +3,7 @@ import { Boundary } from '@/ui/Boundary'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { Sentence } from './ProfileSection'
 
-/** A section that few people have: only they load its code, and the page doesn't wait for it. */
+/** A section that few users have. Its code loads only for them, and the page doesn't wait for it. */
 export const LateSection = ({ isShown, children }: { isShown: boolean; children: ReactNode }) =>
   isShown && (
     <Boundary

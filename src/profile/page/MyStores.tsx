@@ -19,7 +19,7 @@ export function MyStores({ user }: { user: User }) {
   return (
     <ProfileSection icon={<Store />} title="Mis tiendas">
       <Loaded
-        // What the device remembers is as good as an answer here, also without a network.
+        // The list that the device remembers counts as an answer, also without a network.
         read={{ ...stores, isPlaceholderData: false }}
         failure={`Error al cargar tus tiendas: ${why}`}
         skeleton={<Sentence>Cargando tiendas...</Sentence>}

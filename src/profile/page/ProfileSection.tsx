@@ -14,7 +14,7 @@ export interface ProfileSectionProps {
   children: ReactNode
 }
 
-/** Every section has the same head: icon, name, count, "Ver todo". */
+/** A section with the head that all have: icon, name, count, "Ver todo". */
 export function ProfileSection({
   icon,
   title,
@@ -48,7 +48,7 @@ export function ProfileSection({
   )
 }
 
-/** Stands where rows would: while they load, or when there are none. */
+/** A sentence in place of rows: while they load, or if there are none. */
 export const Sentence = ({ children }: { children: ReactNode }) => (
   <p className="-mt-2 text-note text-soft max-sm:tracking-tight">{children}</p>
 )

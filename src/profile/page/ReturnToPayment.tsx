@@ -9,12 +9,12 @@ import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 
-/** A bill ends within the hour: weeks later the button led to one that had been paid in cash. */
+/** Kept for an hour, because a bill ends by then: later the button leads to one that was paid otherwise. */
 const keptPayment = () => lastingDraft('awaited-payment', like({ path: '' }), AN_HOUR_MS, 'session')
 
 /**
- * The payment that sent its payer here, until they leave the page. The address can't hold it,
- * which the wallet's dialogs change, and whoever waits for bought Fires reloads.
+ * The payment that sent the user here for Fires, until they leave the page. It isn't kept in
+ * the address, which the wallet's dialogs change, and it outlasts a reload.
  */
 function useAwaitedPayment(): string | null | undefined {
   const [params] = useSearchParams()
@@ -29,7 +29,7 @@ function useAwaitedPayment(): string | null | undefined {
   return path
 }
 
-/** The way back for whoever came to buy the Fires that a payment needs. */
+/** Leads back to a payment, after the Fires for it were bought. */
 export function ReturnToPayment() {
   const returnTo = useAwaitedPayment()
   if (!returnTo) return null

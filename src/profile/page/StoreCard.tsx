@@ -42,11 +42,11 @@ interface StoreProps {
   referrerCode: string | null | undefined
 }
 
-/** A store where the user works, with the ways into it that their role opens. */
+/** A store where the user works, with links to what their role may use. */
 export function StoreCard({ entry, referrerCode }: StoreProps) {
   const { id, store_slug: slug, store_name, role, logo_url, updated_at } = entry
   const isManager = manages(entry)
-  // A store may give its roles other rights: its field sellers have no till, and a dashboard instead.
+  // A store can change the rights of its roles: field sellers may have a dashboard and no till.
   const { data: staff } = useStoreStaff(role === 'owner' ? '' : slug)
   const hasTill = sells(entry) && (!staff || hasPosAccess(staff))
   const ways = [

@@ -10,7 +10,7 @@ import { toast } from '@/ui/overlays/toast'
 
 const openBeside = (url: string) => window.open(url, '_blank', 'noopener,noreferrer')
 
-/** Spreads a store's link, with the code of who recommends it. */
+/** Shares a store's link, with the user's referral code. */
 export function StoreShareMenu({
   entry: { store_slug: slug, store_name },
   referrerCode,

@@ -35,7 +35,7 @@ function closingQuestion(room: BingoAdminRoom): string {
   ].join('\n')
 }
 
-/** Every bingo room of the platform; closing one gives its players their money back. */
+/** All bingo rooms of the platform. Closing one gives its players their money back. */
 export function BingoRoomsAdminPanel() {
   const rooms = useQuery(profileQueries.bingoRooms)
   return (
@@ -63,7 +63,7 @@ function Rooms({ all }: { all: BingoAdminRoom[] }) {
         isDirect: true,
       }),
     before: async (code) => {
-      // The list has no poll, and a room that nobody played in may be in full swing.
+      // Read again, because the list isn't polled: a room without players may have begun meanwhile.
       const factsIn = (rooms: BingoAdminRoom[]) => {
         const room = rooms.find((one) => sameId(one.code, code))
         return room && `${room.status} ${room.players_with_cards > 0}`

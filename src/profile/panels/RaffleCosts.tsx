@@ -33,7 +33,7 @@ export function RaffleCosts() {
   const isUnset = statusOf(settings.error) === 404
 
   const save = useWrite({
-    // Both prices travel together: the one left alone is today's, and not this morning's.
+    // Both prices are saved together: the unchanged one is read again first.
     send: async (changes: Partial<CostValues>) => {
       const today = valuesOf(await storedNow(raffleQueries.settings).catch(noneYet))
       const { prize, company } = { ...today, ...changes }

@@ -24,7 +24,7 @@ const iconOf = ({ resource_type: type }: SharedResource) =>
 
 const shareLinkOf = ({ share_token }: SharedResource) => `${publicOrigin()}/share/${share_token}`
 
-/** The user's marketing material: who may see it, and its link. */
+/** The user's marketing material, with its visibility and links. */
 export function SharedResourcesList({ user }: { user: User }) {
   const resources = useQuery(profileQueries.sharedResources(user.id))
   const { copied, copy } = useCopy()
@@ -33,7 +33,7 @@ export function SharedResourcesList({ user }: { user: User }) {
     else toast.error('No se pudo copiar el enlace')
   }
   const toggle = useWrite({
-    // Pressed again after a lost answer, it would be as public as before.
+    // Checked after a lost answer: a second press switches it back.
     send: ({ id, is_public }: SharedResource) =>
       orFoundInPlace(
         http.patch<unknown>(apiPath`/api/sharing/resource/${id}`, { is_public: !is_public }),

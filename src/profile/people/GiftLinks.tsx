@@ -35,7 +35,7 @@ const ORIGINS = [
 
 const claimLink = (token = '') => publicOrigin() + paths.giftLink(token)
 
-/** The owner's way to give Fires to whoever gets a link. */
+/** Links by which the user gives Fires away. */
 export function GiftLinks({ userId }: { userId: string }) {
   const links = useQuery(profileQueries.giftLinks(userId))
   return (
@@ -75,7 +75,7 @@ function GiftLinkForm({ userId }: { userId: string }) {
         const expires_hours = positive(hours) ?? USUAL_HOURS
         await create.run({ fires_per_user, max_claims, message, expires_hours, origin: 'supply' })
       }
-      // Nothing is kept as saved: the next link begins with the same message.
+      // No entries are kept as saved: the next link begins with the same message.
       return false
     },
   })

@@ -13,13 +13,13 @@ function sayFailedTap(error: unknown): void {
   if (!(error instanceof HttpFailure) || error.status !== 429) {
     return showFailure(error, 'Error al enviar tap')
   }
-  // The usual advice after a 429, to wait a moment, would be wrong here.
+  // The back end's own reason: the usual text for a 429 says to wait a moment, which is wrong here.
   const reason = error.body?.error || 'Solo puedes enviar un tap cada 24 horas'
   const next = formatDateTime(error.body?.next_available_at as string | undefined)
   toast.error(next ? `${reason} (próximo tap: ${next})` : reason)
 }
 
-/** Who brought the user, and may be greeted once a day. */
+/** The person who invited the user. They can be greeted once a day. */
 export function Leader({
   leader,
   hasTapped,

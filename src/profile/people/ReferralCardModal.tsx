@@ -14,21 +14,21 @@ import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { printableLink } from './printableLink'
 
-/** An identity card, upright, in millimetres. */
+/** The size of an identity card, upright, in millimetres. */
 const WIDTH = 53.98
 const HEIGHT = 85.6
 
 async function saveCard(card: HTMLElement, username: string): Promise<void> {
   const fileName = `carnet-${username || 'tarvoqor'}`
   const picture = await pictureOf(card, { scale: 3, backgroundColor: 'transparent' })
-  // Where no PDF can be kept, a picture at least can be shown.
+  // Inside an application no PDF can be saved, so the picture is shown.
   if (isInApp()) return downloadFile(picture, `${fileName}.png`)
   const pdf = await createPdf({ orientation: 'portrait', unit: 'mm', format: [WIDTH, HEIGHT] })
   pdf.addImage(picture, 'PNG', 0, 0, WIDTH, HEIGHT, undefined, 'FAST')
   pdf.save(`${fileName}.pdf`)
 }
 
-/** A card to print, whose code invites others. */
+/** A card to print, with a code that invites others. */
 export function ReferralCardModal({
   user,
   referralLink,
@@ -62,7 +62,7 @@ export function ReferralCardModal({
           </p>
           <p className="w-full truncate text-white/80">@{user.username}</p>
           {user.tg_id ? <p className="w-full text-note text-white/80">ID: {user.tg_id}</p> : null}
-          {/* Safari's pictures lose the margins that only its layout works out. */}
+          {/* In a grid, because Safari's pictures lose margins that come from the layout. */}
           <div className="grid grow place-items-center">
             <div className="grid size-42 place-items-center overflow-hidden rounded-field bg-white text-veil">
               {qr ? <img src={qr} alt="QR de invitación" /> : 'Cargando...'}
@@ -80,7 +80,7 @@ export function ReferralCardModal({
   )
 }
 
-/** Only a picture that its site lets us read can be printed; any other gives way to the sign. */
+/** The user's picture, if its site allows it to be printed; otherwise a sign. */
 function Portrait({ src }: { src: string | null | undefined }) {
   const [hasFailed, setHasFailed] = useState(false)
   return (

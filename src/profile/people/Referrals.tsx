@@ -20,7 +20,7 @@ const ReferralCardModal = lazyPart(() =>
 )
 const ReferralsModal = lazyPart(() => import('./ReferralsModal').then((m) => m.ReferralsModal))
 
-/** The user's place in the referral programme: who brought them, and whom they brought. */
+/** The user's place in the referral programme: who invited them, and whom they have invited. */
 export function Referrals({ user }: { user: User }) {
   const dialogs = useDialogPile<{ card: void; people: void }>()
   const { data: summary, isError } = useQuery(profileQueries.referrals(user.id))

@@ -1,7 +1,7 @@
 import { publicOrigin } from '@/core/links/links'
 import { parseUrl } from '@/core/parseUrl'
 
-/** A link as somebody else's camera can follow it: with a scheme, and never to their own phone. */
+/** A link that another person's camera can follow: with a scheme, and never to `localhost`. */
 export function printableLink(link: string, origin = publicOrigin()): string {
   const whole = /^https?:\/\//i.test(link) ? link : `http://${link}`
   const address = parseUrl(whole)
