@@ -10,7 +10,7 @@ import { useRaffleRoom } from './room/useRaffleRoom'
 import { useRoomEvents } from './room/useRoomEvents'
 import { useWayBack } from './room/useWayBack'
 
-/** One raffle, followed live. */
+/** One raffle, kept current by live events. */
 export function RaffleRoom() {
   const { code = '' } = useParams()
   return <LiveRoom key={code} code={code} />

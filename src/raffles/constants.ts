@@ -15,7 +15,7 @@ export const RAFFLE_LIMITS = {
   COMMISSION_RATE: 0.05,
 } as const
 
-/** Raffles name dollars at this fixed rate, whatever the platform's is. */
+/** Raffles convert dollars at this fixed rate, whatever the platform's is. */
 export const RAFFLE_FIRES_PER_USD = 100
 
 export const RAFFLE_STATUS_LABELS: Record<RaffleStatus, string> = {
@@ -80,5 +80,5 @@ export const RAFFLE_FILTER_OPTIONS: {
   ],
 }
 
-/** Those of a company that has picked none, and of a raffle without a company. */
+/** The colours of a company that has chosen none, and of a raffle without a company. */
 export const BRAND_COLOURS = { primaryColor: '#8B5CF6', secondaryColor: '#06B6D4' }

@@ -53,7 +53,7 @@ export interface RaffleCompanyConfig {
   logoUrl?: string
 }
 
-/** Unlike most records, those of raffles travel in camel case. */
+/** Unlike most records, those of raffles are sent in camel case. */
 export interface Raffle {
   id: WireId
   code: string
@@ -91,7 +91,7 @@ export interface Raffle {
   winnerNumber?: number | null
 }
 
-/** How the host reaches the winner. */
+/** How the host can reach the winner. */
 export interface RaffleWinnerContact {
   displayName?: string | null
   username?: string | null

@@ -26,7 +26,7 @@ export const roomQueries = {
     }),
   numbers: (code: string) =>
     queryOptions({
-      // Below the detail's key: whoever reads the raffle again reads its numbers too.
+      // Below the detail's key, so that reading the raffle again also reads its numbers.
       queryKey: ['raffles', 'detail', code, 'numbers'],
       queryFn: ({ signal }) => roomApi.getRaffleNumbers(code, signal),
       staleTime: 5000,

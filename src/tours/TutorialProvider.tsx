@@ -59,7 +59,7 @@ export function useTutorial(): Tutorial {
   return tutorial
 }
 
-/** Runs one guided tour at a time over the live application; `TutorialOverlay` draws it. */
+/** Runs one guided tour at a time over the live application. `TutorialOverlay` draws it. */
 export function TutorialProvider({ children }: { children: ReactNode }) {
   const navigate = useNavigate()
   const [tour, setTour] = useState(readRunningTour)

@@ -28,7 +28,7 @@ export interface BingoRoomPlayer {
   cards?: BingoCardData[]
 }
 
-/** What the host chooses. */
+/** The settings that the host chooses. */
 export interface BingoRoomSettings {
   mode: BingoMode
   pattern_type: BingoPattern

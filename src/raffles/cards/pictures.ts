@@ -2,13 +2,13 @@ import { readPhoto } from '@/core/files/photos'
 import { mediaUrl } from '@/core/links/media'
 import type { Raffle } from '../records'
 
-/** A prize or a logo, small enough to travel in a JSON body. */
+/** The photo of a prize or a logo, small enough for a JSON body. */
 export const readRafflePhoto = (file: File) => readPhoto(file, { maxSide: 1600 })
 
 /** A payment's photo, kept small: it is sent again with each number of a purchase. */
 export const readProof = (file: File) => readPhoto(file, { maxSide: 1200, redrawnFrom: 100_000 })
 
-/** Pictures come by their address, as data URLs, or as the bare base64 of a PNG. */
+/** A picture's address. It comes as an address, as a data URL, or as the bare base64 of a PNG. */
 export const sourceOf = (picture: string): string =>
   /^(data:image|https?:|\/uploads\/)/.test(picture)
     ? mediaUrl(picture)

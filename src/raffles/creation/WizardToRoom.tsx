@@ -7,7 +7,7 @@ const CreateRaffleModal = lazyPart(() =>
   import('./CreateRaffleModal').then((m) => m.CreateRaffleModal),
 )
 
-/** The wizard, loaded when it opens, which ends in the new raffle's room. */
+/** The wizard, which loads when it opens. It ends in the new raffle's room. */
 export function WizardToRoom(control: DialogControl) {
   const leadOn = useLeadOn()
   return <CreateRaffleModal {...control} onSuccess={(code) => leadOn(paths.raffle(code))} />

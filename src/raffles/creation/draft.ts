@@ -17,7 +17,7 @@ import type {
 const { MIN_NUMBERS, MIN_PRICE_FIRES, MAX_PRICE_FIRES, MAX_NAME_LENGTH } = RAFFLE_LIMITS
 const COST_WITHOUT_SETTINGS = 200
 
-/** A raffle as far as it has been typed. Amounts are text with a decimal point. */
+/** A raffle that is being created. Amounts are text, with a decimal point. */
 export interface Draft {
   /** Null until it is edited: an untouched field shows no error. */
   name: string | null
@@ -82,7 +82,7 @@ export function creationCost(
 /** The first text that applies. */
 const firstOf = (...texts: (string | false)[]) => texts.find((text) => text !== false)
 
-/** What stands under the fields. It only warns: the back end has the last word on the limits. */
+/** The texts below the fields. They only warn: the back end decides about the limits. */
 export function fieldMessages(draft: Draft) {
   const { name, numbersRange: count } = draft
   const most = RAFFLE_LIMITS[isCompany(draft) ? 'MAX_NUMBERS_COMPANY' : 'MAX_NUMBERS_NORMAL']
@@ -137,7 +137,7 @@ const OBSTACLES: ((draft: Draft) => string | undefined)[] = [
   drawObstacle,
 ]
 
-/** What keeps the wizard from going on from a step, counted from 1. */
+/** What is missing before the wizard can leave a step. Steps count from 1. */
 export const obstacleAt = (step: number, draft: Draft) => OBSTACLES[step - 1]?.(draft)
 
 /** The body of the request. What is undefined here isn't sent. */

@@ -40,7 +40,7 @@ export interface PictureTexts {
   captured: string
 }
 
-/** A picture from a file or from the camera. One that is refused leaves the last one in place. */
+/** A picture from a file or the camera. A refused one doesn't replace the last. */
 export function PictureField({
   texts,
   value,

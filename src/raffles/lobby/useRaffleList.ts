@@ -26,7 +26,7 @@ const asWireFilters = (filters: typeof ON_SALE) =>
     search: filters.search || undefined,
   }) as RaffleListFilters
 
-/** The lobby's page of raffles, with what narrows it down. */
+/** A page of the lobby's raffles, with its filters. */
 export function useRaffleList() {
   const list = usePagedList('raffles', {
     filters: ON_SALE,
@@ -40,7 +40,7 @@ export function useRaffleList() {
     /** Drops all filters, also those with which the lobby opens. */
     dropFilters: () =>
       list.setFilters({ visibility: '', status: '', mode: '', sortBy: '', sortOrder: '' }),
-    /** The same text again, as Enter sends it, reads the list anew. */
+    /** Enter sends the same text again, which reads the list anew. */
     searchFor: (text: string) =>
       text === search ? void list.read.refetch() : list.setFilters({ search: text }),
   }

@@ -3,7 +3,7 @@ import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { type ParticipantsOf, useParticipants } from './useParticipants'
 
-/** Who takes part; for the host of a prize raffle, the requests to decide about. */
+/** The participants and, for the host of a prize raffle, the requests to decide about. */
 export function RaffleParticipantsModal({
   isOpen,
   onClose,

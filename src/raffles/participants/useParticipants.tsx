@@ -12,7 +12,7 @@ export interface ParticipantsOf {
   isHost: boolean
 }
 
-/** The head and the lists, for a dialog or for a panel beside the board. */
+/** The title and the lists, for a dialog or for a panel beside the board. */
 export function useParticipants(
   { raffleCode, raffleMode, isHost }: ParticipantsOf,
   isShown = true,

@@ -28,8 +28,8 @@ export const HalfWay = ({
     key={`${open.length} ${isUnsure} ${isTooLate}`}
     ref={bringIntoSight}
     role="status"
-    // Marked as brought back, so that a buyer called back from the bank sees it: money may be on
-    // its way.
+    // Marked like typed work, so that the dialog stays open for a buyer who is called back from the
+    // bank: money may be on its way.
     data-restored={(isTooLate && isPaidOutside(raffle)) || undefined}
     className="grid gap-3 empty:hidden"
   >

@@ -119,7 +119,7 @@ export function usePurchase({
   const gone = takenByOthers(board, user?.id).filter((idx) => open.includes(idx))
   if (gone.length > 0 && !purchase.isRunning) setLost([...lost, ...gone])
 
-  // During a purchase, and after a lost answer, the balance may already be without its price.
+  // During a purchase, and after a lost answer, its price may already be gone from the balance.
   const isBalanceCurrent = isOpen && !purchase.isRunning && !stop.isUnsure
 
   // Leaving the room gives the numbers back, after a payment that is on its way has ended.

@@ -81,7 +81,7 @@ async function drawBoard(room: Room): Promise<string> {
 
   pen.setTransform(scale, 0, 0, scale, MARGIN * zoom * scale, HEAD * zoom * scale)
   dip(INK, '700 20px', 'center')
-  // The host's picture marks none of the numbers as hers: she shares it with buyers.
+  // The host's picture marks no numbers as the host's own: it is meant for buyers.
   const mine = new Set(room.isHost ? [] : room.userNumbers)
   for (let idx = 1; idx <= total; idx++) {
     const [x, y] = [((idx - 1) % columns) * stepX, Math.floor((idx - 1) / columns) * stepY]

@@ -4,7 +4,7 @@ import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import type { Raffle } from '../records'
 
-/** "Hace 3 días"; a time in the future is "Hace un momento". */
+/** For example "Hace 3 días". A time in the future is "Hace un momento". */
 export function formatRelativeTime(time: string | number, now = Date.now()): string {
   const minutes = Math.trunc((now - new Date(time).getTime()) / 60_000)
   const hours = Math.trunc(minutes / 60)
@@ -17,7 +17,7 @@ export function formatRelativeTime(time: string | number, now = Date.now()): str
   return minutes >= 1 ? `Hace ${countOf(minutes, 'minuto')}` : 'Hace un momento'
 }
 
-/** "2d 03:04:05" */
+/** For example "2d 03:04:05". */
 export function formatTimeToDraw(ms: number): string {
   if (!(ms > 0)) return '¡En cualquier momento!'
   const days = Math.floor(ms / 86_400_000)

@@ -68,14 +68,14 @@ export function useEndings({ raffle, pendingRequests }: Room) {
   const cancel = useCancelRaffle(code, 'Error al cancelar la rifa')
 
   const askAndDraw = () => {
-    // Numbers that are reserved but not requested yet. The back end draws no raffle while a request
-    // waits for the host.
+    // Numbers whose buyers may be paying at this moment. With open requests the back end refuses
+    // the draw anyway.
     const held = pendingRequests ? 0 : raffle.numbersReserved
     const isAgreed = agreesTo(
       '🎯 ¿Deseas elegir el ganador ahora?',
       'Se elegirá un ganador al azar de todos los números vendidos',
-      // A buyer who is at the bank pays for nothing if the draw comes now, and in time if it waits
-      // some minutes.
+      // A buyer who is paying at the bank gets nothing for it if the draw comes now. In some
+      // minutes the number may take part.
       ...(held > 0
         ? [`No entra lo que alguien puede estar pagando ahora: ${countOf(held, 'número')}`]
         : []),

@@ -38,8 +38,7 @@ export function useReopening(
     isDue.current = false
     const last = readLast()
     if (!last) return
-    // At the bank the buyer may have paid for these. Numbers that are the viewer's own are already
-    // bought or requested.
+    // Numbers that the buyer may have paid for at the bank, but hasn't requested.
     const missed = isPaidOutside(raffle)
       ? last.numbers.filter((idx) => !userNumbers.includes(idx))
       : []

@@ -64,7 +64,7 @@ function tellOutcome(reserved: number[], failed: number[]): void {
 /** The picked numbers of each visit to the page: only Back leads to the same visit again. */
 const pickedIn = new Map<string, number[]>()
 
-/** The numbers that the viewer picks, up to their reservation and back. */
+/** The numbers that the viewer picks, until they are reserved or given back. */
 export function useSelection(
   { raffle: { code, status }, taken }: Room,
   { refresh, onReserved }: { refresh: () => void; onReserved: (numbers: number[]) => void },

@@ -238,7 +238,7 @@ export class DefenderEngine implements View {
     }))
   }
 
-  /** Adds an enemy at the beginning of the path, of the given kind or of one that the wave has. */
+  /** Adds an enemy at the beginning of the path. Without a known `kind` it is one of the wave's. */
   spawnEnemy(kind?: string): Enemy {
     const type = isEnemyKey(kind) ? kind : this.kindForWave()
     const { color, hpBase, speedBase, radius, reward } = DefenderEnemyTypes[type]

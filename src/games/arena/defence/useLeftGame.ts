@@ -39,7 +39,8 @@ export function useLeftGame({
     const game = gameRef.current!
     const [{ towers }, stored] = [game.entities, JSON.stringify(game.exportTowers())]
     game.importGame(left.current)
-    // Towers that were changed on another device count: the old set would replace them.
+    // Towers that another device has changed meanwhile are kept: the resumed game's old set would
+    // replace them.
     const isOutdated = isPlanetDefense && JSON.stringify(game.exportTowers()) !== stored
     if (isOutdated) {
       game.entities.towers = towers

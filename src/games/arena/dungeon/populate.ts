@@ -39,7 +39,8 @@ export function populate(
       const places = freePlaces(room, ground, foes).toSorted(
         (a, b) => distanceOf(b, entrance) - distanceOf(a, entrance),
       )
-      // In the first room the third farthest from the entrance, as a beginner first looks around.
+      // Enemies of the first room begin in its third that is farthest from the entrance: a beginner
+      // first looks around.
       const count = Math.ceil(places.length / (index === 0 ? 3 : 1))
       const place = places[Math.floor(chance() * count)] ?? room
       foes.push(createFoe(kind, { x: place.x, y: place.y }, index, chance))

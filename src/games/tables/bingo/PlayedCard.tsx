@@ -18,9 +18,7 @@ function rowsOf(grid: BingoCardData['grid']) {
   }
 }
 
-/**
- * One of the player's cards. A mark shows at once, and goes only if the back end refuses that mark.
- */
+/** One of the player's cards. A mark shows at once, and is removed only if the back end refuses it. */
 export function PlayedCard({
   room: { code, mode, pattern_type: pattern },
   card,

@@ -24,8 +24,9 @@ export function useWaitingRoom(code: string) {
   const [fatalError, setFatalError] = useState('')
 
   const show = (room: BingoRoom) => {
-    // Ends a read that began before this event. It isn't cancelled silently: that read counts as
-    // under way for good and keeps the old room, which leads back to the last game.
+    // Cancels an older read that is still under way. Not silently: the query then counts as
+    // fetching for ever and stays in the cache, which leads a player who comes back to the last
+    // game.
     void queryClient.cancelQueries({ queryKey, exact: true })
     queryClient.setQueryData(queryKey, room)
   }

@@ -34,7 +34,7 @@ export function PokerActionPanel({
   const { table, currentHand: hand, mySeat, lastHand } = state
   const write = useAction(code)
   const turn = turnOf(state)
-  // A turn that was played once. Its buttons stay off until the next read brings another turn.
+  // The last turn that was played. Its buttons stay off until a read brings another turn.
   const [playedTurn, setPlayedTurn] = useState<string>()
   const play = async (action: PokerAction) => {
     setPlayedTurn(turn)

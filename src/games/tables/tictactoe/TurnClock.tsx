@@ -30,8 +30,8 @@ export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
   const reportTimeout = async () => {
     await http
       .post(apiPath`/api/tictactoe/room/${room.code}/timeout`)
-      // The back end's turn lasts longer than this clock. The next read then sets the clock, or it
-      // reports the end each second.
+      // Refused while the back end still gives time. The next read then sets the clock, which
+      // reports the end each second otherwise.
       .catch(() => setLastTold(undefined))
     readAgain([ticTacToeQueries.room(room.code).queryKey])
   }
