@@ -63,8 +63,8 @@ test('a crash that comes back offers to go on without drafts, which return if it
   const cart = { [`tq_global_store_cart_v1:${id}`]: '[]' }
   const typed = { [`tq_draft_v1:${id}:work:gift-link`]: '{"typed":{"amount":"5"}}' }
   const owed = {
-    [`tq_draft_v1:${id}:unanswered:7`]: '{"total":12}',
-    [`tq_draft_v1:${id}:game-results:tower`]: '[]',
+    [`tq_draft_v1:${id}:kept:unanswered:7`]: '{"total":12}',
+    [`tq_draft_v1:${id}:kept:game-results:tower`]: '[]',
     'tq_draft_v1:shop:tables:7': '{}',
     pos_drafts_espiga: '[]',
   }

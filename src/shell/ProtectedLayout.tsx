@@ -96,7 +96,7 @@ export function ProtectedLayout() {
         </Extra>
       )}
       {/* On any page: whoever never plays again would not get what they have won. */}
-      {viewer.user && storedKeys(draftKey('game-results:')).length > 0 && (
+      {viewer.user && storedKeys(draftKey('kept:game-results:')).length > 0 && (
         <Extra key={viewer.user.id}>
           <LeftResults />
         </Extra>

@@ -87,7 +87,7 @@ function change(changes: Partial<Heard>): void {
 
 /** Goes on where the user's last visit ended, until what it returns is called: they have left. */
 export function openUnread(): () => void {
-  const draft = privateDraft('store-messages', keptHeard)
+  const draft = privateDraft('left:store-messages', keptHeard)
   const last = draft.read()
   const visit = backendNow()
   // It may have been noted by a clock that was days ahead.

@@ -31,7 +31,7 @@ interface SeenLine {
   key: string
 }
 const seenLines = () =>
-  privateDraft('ride-chats-seen', rowsOf(like<SeenLine>({ requestId: '', key: '' })))
+  privateDraft('left:ride-chats-seen', rowsOf(like<SeenLine>({ requestId: '', key: '' })))
 /** A driver may have taken rides for the whole week. */
 const LINES_KEPT = 60
 

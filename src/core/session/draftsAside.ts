@@ -1,7 +1,7 @@
 import { like } from '@/core/kept'
 import { readStored, type StorageArea, storedKeys, writeStored } from '@/core/storage'
 import { lastingDraft } from './lastingDraft'
-import { CARTS, draftKey, OWED, tabUserId } from './storedSession'
+import { CARTS, draftKey, tabUserId } from './storedSession'
 
 const AREAS = ['local', 'session'] as const
 /** A crash within this time after another counts as the same one. */
@@ -21,10 +21,9 @@ const asideIn = (area: StorageArea) =>
  */
 export function setDraftsAside(): void {
   const cart = CARTS + (tabUserId() ?? 'anon')
-  const staying = new RegExp(`:(${OWED})$`)
   for (const area of AREAS) {
     const keys = storedKeys('', area).filter(
-      (key) => key === cart || (key.startsWith(draftKey('')) && !staying.test(key)),
+      (key) => key === cart || (key.startsWith(draftKey('')) && !key.startsWith(draftKey('kept:'))),
     )
     const texts = Object.fromEntries(keys.map((key) => [key, readStored(key, area)!]))
     // The originals go first: a full storage has no room for both.

@@ -1,7 +1,7 @@
 import { like, or, readKept, type Shape } from '@/core/kept'
 import { type StorageArea, storedKeys, writeStored } from '@/core/storage'
+import { DRAFTS } from './formerNames'
 import { privateDraft } from './privateDraft'
-import { DRAFTS } from './storedSession'
 
 interface Times {
   keptAt?: number

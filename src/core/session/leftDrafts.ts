@@ -1,7 +1,8 @@
 import { readKept, type Shape } from '@/core/kept'
 import { storedKeys, writeStored } from '@/core/storage'
+import { DRAFTS } from './formerNames'
 import { tabArea } from './privateDraft'
-import { DRAFTS, draftKey } from './storedSession'
+import { draftKey } from './storedSession'
 
 /** Offers the drafts that other users left in this tab under a name, and deletes those taken. */
 export function takeLeftDrafts<Draft>(

@@ -21,7 +21,7 @@ const PASSING = ['welcome_bonus', 'admin_grant', 'transfer_in', 'transfer_out']
 
 /** Whether something bought may still come: an order, a prize, Fires to be approved. */
 async function mayAwait(token: string, id: string): Promise<boolean> {
-  if (readStored(draftKey('awaited-purchases', id))) return true
+  if (readStored(draftKey('kept:awaited-purchases', id))) return true
   const read = <T>(path: string) => answerOf<T>(callAs(token, 'GET', path))
   const movements = apiPath`/api/profile/${id}/transactions`
   const [{ transactions = [] }, { orders = [] }, { raffles = [] }] = await Promise.all([

@@ -12,7 +12,7 @@ export const tabArea = (): StorageArea => (isInApp() ? 'local' : 'session')
 
 /**
  * A user's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an
- * expired session and a change of account; a sign-out only if it is a store's or `LASTING`.
+ * expired session and a change of account; a sign-out only if its name begins with `shop:`, `kept:` or `left:`.
  */
 export function privateDraft<Draft>(
   name: string,

@@ -2,6 +2,7 @@ import { like, readKept } from '@/core/kept'
 import { readStored, storedKeys, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { readOpenAccounts } from './account/savedAccounts'
+import { carryOverFormerNames, DRAFTS } from './formerNames'
 import type { User, UserRecord, WalletBalance } from './user'
 
 /** A user's id as text, however the back end sends it. */
@@ -14,6 +15,10 @@ export const storedUser = () => readKept('user', like<UserRecord>({}))
 export const storedUserId = (): string | null => (readStored('token') ? idOf(storedUser()) : null)
 
 let ownId = storedUserId()
+
+carryOverFormerNames()
+// Another tab may still run an earlier release.
+globalThis.window?.addEventListener?.('storage', carryOverFormerNames)
 
 /** The id of the user for whom this tab acts; null for a visitor. */
 export const tabUserId = () => ownId
@@ -45,8 +50,6 @@ function forgetAddressBook(): void {
   for (const key of keys) writeStored(key, null)
 }
 
-export const DRAFTS = 'tq_draft_v1:'
-
 /** A draft belongs to one user; if its name begins with `shop:`, to all who work in the store. */
 export const draftKey = (name: string, owner = ownId) =>
   DRAFTS + (name.startsWith('shop:') ? name : `${owner}:${name}`)
@@ -54,25 +57,24 @@ export const draftKey = (name: string, owner = ownId) =>
 /** Each cart's key ends with its buyer's id, a visitor's with "anon". */
 export const CARTS = 'tq_global_store_cart_v1:'
 
-/** Drafts about money that isn't confirmed yet, and about won games that couldn't be sent. */
-export const OWED = 'awaited-purchases|unanswered:[^:]+|game-results:[^:]+|game-money|planet-towers'
-
 /**
- * Drafts that outlast a sign-out, because only this device has them: a family's phone is signed out
- * many times a day, while a purchase waits for its Fires, or a till's order for the next colleague.
- * A visitor's don't: the next one may be anybody.
+ * A draft's name says what it outlasts, because only this device has it. `kept:` is what its owner is owed,
+ * such as a won game that couldn't be sent: it outlasts a sign-out, and a page that goes on crashing. `left:`
+ * is what its owner goes on with, such as a till's order: it outlasts a sign-out. A visitor's drafts don't:
+ * the next one may be anybody.
  */
-const LASTING = new RegExp(`:(?!null:)[^:]+:(${OWED}|sale:[^:]+|store-messages|ride-chats-seen)$`)
+const OUTLASTS_SIGN_OUT = new RegExp(`^${DRAFTS}(?!null:)[^:]+:(kept|left):`)
 
 /**
  * Deletes the drafts of accounts that no longer open here without a password. After an expired
  * session they stay until the next sign-in: if it is their owner's, they are kept.
  */
 export function forgetDrafts(): void {
+  carryOverFormerNames()
   const owners = ['shop', storedUserId(), ...readOpenAccounts().map(idOf)].filter(Boolean)
   for (const area of ['local', 'session'] as const) {
     for (const key of storedKeys(DRAFTS, area)) {
-      if (LASTING.test(key)) continue
+      if (OUTLASTS_SIGN_OUT.test(key)) continue
       if (!owners.some((id) => key.startsWith(`${DRAFTS}${id}:`))) writeStored(key, null, area)
     }
   }

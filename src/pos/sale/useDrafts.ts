@@ -88,7 +88,7 @@ export function leaveInvoice(store: Store, counter: Counter): void {
  */
 export function takeOverTill(store: Store): void {
   takeOver(`sale:${store.id}`, () => true)
-  takeLeftDrafts(`sale:${store.id}`, keptSale, (sale) => {
+  takeLeftDrafts(`left:sale:${store.id}`, keptSale, (sale) => {
     if (!hasAdded(sale)) return true
     // The order is on no table's account, so its table looks free. The message says where the order is.
     toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)

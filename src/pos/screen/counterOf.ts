@@ -44,7 +44,7 @@ const held = new Map<string, { counter: Counter; tables: Tables }>()
 const nameOf = ({ name }: Store, { table_label }: Pick<Sale, 'table_label'>) =>
   held.size > 1 ? `${table_label} de ${name}` : table_label
 
-const draftOf = ({ id }: Store) => privateDraft(`sale:${id}`, keptSale, 'session')
+const draftOf = ({ id }: Store) => privateDraft(`left:sale:${id}`, keptSale, 'session')
 
 /** What one page of a till works with: the sale on its counter, and the tables. */
 export function openCounter(store: Store) {

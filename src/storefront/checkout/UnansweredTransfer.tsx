@@ -20,7 +20,7 @@ interface Transfer {
 const LASTS_MS = 30 * 86_400_000
 
 const noteOf = (storeId: WireId) =>
-  lastingDraft(`unanswered:${storeId}`, like<Transfer>({}), LASTS_MS, 'local')
+  lastingDraft(`kept:unanswered:${storeId}`, like<Transfer>({}), LASTS_MS, 'local')
 
 /**
  * Sends orders, and notes one that is paid by transfer until its store has it or refuses it. If

@@ -26,7 +26,7 @@ const awaitedPurchase: Shape<AwaitedPurchase> = (purchase) =>
     amount: or(asNumber, NaN),
     created_at: or(asText, backendDate().toISOString()),
   })(purchase)
-const kept = () => privateDraft('awaited-purchases', rowsOf(awaitedPurchase))
+const kept = () => privateDraft('kept:awaited-purchases', rowsOf(awaitedPurchase))
 
 export const proofOf = ({ reference, tx_hash }: AwaitedPurchase) => reference || tx_hash
 

@@ -23,7 +23,7 @@ const LASTS_MS = 24 * 3_600_000
  * page.
  */
 const left = () =>
-  lastingDraft('planet-towers', record({ towers: rowsOf(sentTower) }), LASTS_MS, 'local')
+  lastingDraft('kept:planet-towers', record({ towers: rowsOf(sentTower) }), LASTS_MS, 'local')
 
 /** Sends one set at a time: each replaces the whole set, and of two at once the older might win. */
 export async function keepTowers(towers: SentTower[]): Promise<void> {

@@ -17,7 +17,7 @@ export const MONEY_PRICE = 100
  * The money that was paid for, until a running game takes it. The answer may come when the game is
  * lost.
  */
-const paidMoney = () => privateDraft('game-money', asNumber)
+const paidMoney = () => privateDraft('kept:game-money', asNumber)
 export function takePaidMoney(game: DefenderEngine): void {
   const paid = game.gameOver ? null : paidMoney().read()
   if (!paid) return

@@ -23,7 +23,7 @@ export function keptResults<Result>(
 ) {
   const draft = () =>
     privateDraft(
-      `game-results:${name}`,
+      `kept:game-results:${name}`,
       rowsOf(record<Kept<Result>>({ id: asText, result: shape })),
     )
   const underWay = new Set<string>()
