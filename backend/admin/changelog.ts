@@ -8,7 +8,7 @@ function checked({ title, category, version, content_html, is_published }: Chang
   return { title, category, version, content_html, is_published }
 }
 
-/** The console's side of the public changelog: drafts too, and writing. */
+/** The public changelog for the console: with drafts, and for writing. */
 export const adminChangelog: Family = {
   routes(router, { world }) {
     router.get('/admin/changelog', (_req, res) => {

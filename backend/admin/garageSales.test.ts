@@ -5,7 +5,7 @@ import { PEOPLE } from '../server/people.ts'
 
 const { world, call } = await ownBackend()
 
-test('what the staff refused waits for them again under another name', async () => {
+test('a rejected post that is renamed waits for staff again', async () => {
   const posts = '/user-garage-sales/products'
   const post = { description: '', price_usdt: 40, product_type: 'product', stock: 1 }
   const write = (route: string, name: string) =>
@@ -20,7 +20,7 @@ test('what the staff refused waits for them again under another name', async () 
   expect(queue).toMatchObject([{ name: 'Reloj suizo' }])
 })
 
-test('a post that the staff approved waits for them again with another picture, not another price', async () => {
+test('an approved post waits for staff again after a new picture, but not after a new price', async () => {
   const post = { description: '', product_type: 'product', stock: 1, location_id: 1 }
   const write = (route: string, price_usdt: number, picture: string) =>
     call('valeria', route, {
@@ -37,7 +37,7 @@ test('a post that the staff approved waits for them again with another picture, 
   expect(await write(put, 4, 'arma')).toMatchObject({ moderation_status: 'pending' })
 })
 
-test('a neighbour hears that their garage sale was hidden, and that it is seen again', async () => {
+test('a neighbour reads that their garage sale was hidden, and that it is visible again', async () => {
   const hide = (is_hidden: boolean) =>
     call('admin', `PATCH /store/${garageStoreId(PEOPLE.valeria.id)}/settings`, { is_hidden })
   for (const is_hidden of [true, true, false]) await hide(is_hidden)

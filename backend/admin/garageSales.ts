@@ -9,7 +9,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredStore } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 
-/** A post may wait for days, and its seller has no reason to look again. */
+/** Tells a seller what the staff have decided about their post, as they don't look again by themselves. */
 function tellSeller(
   backend: Backend,
   store: StoredStore,
@@ -25,7 +25,7 @@ function tellSeller(
       }
   deliver(backend, seller.id, {
     ...told,
-    // What was refused may be approved once it was changed.
+    // A later decision replaces an unread one.
     replaces: `post:${id}`,
     category: 'commerce',
     message_type: 'venta de garaje',
@@ -33,7 +33,7 @@ function tellSeller(
   })
 }
 
-/** What the console decides about the neighbours' garage sales. */
+/** How the console checks the neighbours' garage sales. */
 export const adminGarageSales: Family = {
   routes(router, backend) {
     const { world } = backend

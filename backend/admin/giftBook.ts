@@ -20,7 +20,7 @@ export interface GiftsState {
   giftBook: {
     byEvents: Given
     byStaff: Given
-    /** Who received something, with how many games they had played by then. */
+    /** The people who received a gift, each with their number of games at that time. */
     receivers: Map<string, number>
     returned: Set<string>
   }
@@ -30,7 +30,7 @@ declare module '../server/world.ts' {
   interface World extends GiftsState {}
 }
 
-/** Writes down what somebody received: from a gift rule, or sent by the staff. */
+/** Records a gift, from a rule or from the staff. */
 export function noteGift(
   { welcomeEvents, giftBook }: World,
   { id, total_games_played = 0 }: StoredUser,

@@ -5,7 +5,7 @@ import { isSoldOut, type StoredWelcomeEvent } from './giftBook.ts'
 
 export const HOUR = 3_600_000
 const DAY = 24 * HOUR
-/** Below this, in Fires, somebody counts as short of money. */
+/** Users with fewer Fires than this count as short of money. */
 const LOW_BALANCE = 50
 
 const registeredAt = ({ created_at = '' }: StoredUser) => Date.parse(created_at) || 0
@@ -25,7 +25,7 @@ const SEGMENTS: Record<
     registeredAt(user) < Date.parse(registered_before),
   ruvo_referral: ({ id }, _, { referrals }) => referrals.some((one) => one.id === id),
 }
-/** Whether somebody is one of those whom a gift is for. */
+/** Whether a user belongs to the group that a gift is for. */
 export const belongsTo = (world: World, user: StoredUser, segment: TargetSegment) =>
   SEGMENTS[segment.type ?? 'all']?.(user, segment, world) ?? false
 
@@ -35,7 +35,7 @@ const HOURS_BETWEEN: Partial<Record<string, number>> = {
   monthly: 720,
 }
 
-/** Whether a rule has a gift for somebody who comes by now. */
+/** Whether a rule has a gift for a user who opens the platform now. */
 export function reaches(world: World, event: StoredWelcomeEvent, user: StoredUser): boolean {
   const { id, event_type, max_per_user, cooldown_hours, target_segment } = event
   if (!event.is_active || isSoldOut(event)) return false

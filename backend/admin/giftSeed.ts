@@ -20,7 +20,10 @@ const event = (
   ...fields,
 })
 
-/** Of those that are on, one has no gift left; the other greets newcomers, as the tour tells them. */
+/**
+ * Of the two active rules, one has no gifts left. The other welcomes new users, with the gift that
+ * the tour names.
+ */
 export const giftsState = (): GiftsState => ({
   welcomeEvents: [
     event({

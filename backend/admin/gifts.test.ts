@@ -34,7 +34,7 @@ async function ruleWith(fields: Partial<WelcomeEventFields>) {
   return { waiting, accept, stored }
 }
 
-test('a rule that is on reaches who fits, once at a time, and counts what was claimed', async () => {
+test('an active rule gives one gift at a time to the right users, and counts accepted ones', async () => {
   const { waiting, accept, stored } = await ruleWith({ event_type: 'daily', max_claims: 1 })
   expect(await waiting('maria')).toBe(1)
   expect(await waiting('maria')).toBe(1)
@@ -47,7 +47,7 @@ test('a rule that is on reaches who fits, once at a time, and counts what was cl
   expect(stored).toMatchObject({ total_claims: 1, total_coins_claimed: 10 })
 })
 
-test('a gift that nobody took yet follows its rule: corrected with it, gone once it is off', async () => {
+test('a waiting gift changes with its rule, and disappears when that is switched off', async () => {
   const { waiting, accept, stored } = await ruleWith({ fires_amount: 500 })
   for (const name of ['maria', 'luis'] as const) expect(await waiting(name)).toBe(1)
   await call('admin', `PATCH /admin/welcome/events/${stored.id}`, { ...RULE, fires_amount: 5 })
@@ -60,13 +60,13 @@ test('a gift that nobody took yet follows its rule: corrected with it, gone once
   expect([await waiting('maria'), await waiting('luis')]).toEqual([1, 0])
 })
 
-test('a rule that credits by itself and names no maximum gives once', async () => {
+test('a rule that credits automatically, without a maximum, gives once', async () => {
   const { waiting } = await ruleWith({ max_per_user: null, auto_send: true })
   for (let visits = 0; visits < 3; visits++) expect(await waiting('maria')).toBe(1)
   expect(user('maria').coins_balance).toBe(2510)
 })
 
-test('a day later a daily rule has another gift; one that nobody took is gone', async () => {
+test('a daily rule has a new gift the next day, and an old one that nobody accepted is gone', async () => {
   const { waiting, accept } = await ruleWith({ event_type: 'daily', max_per_user: 3 })
   const aDayPasses = () => {
     for (const message of world.inboxMessages) {
@@ -89,7 +89,7 @@ test.each<[string, Partial<WelcomeEventFields>, PersonName[]]>([
   ['short of money', { target_segment: { type: 'low_balance' } }, ['luis']],
   ['new', { event_type: 'first_login', target_segment: { type: 'first_time' } }, ['sofia']],
   ['away for a month', { target_segment: { type: 'inactive', days: 30 } }, ['maria', 'luis']],
-])('a rule for who is %s reaches nobody else', async (_, fields, reached) => {
+])('a rule for users who are %s reaches nobody else', async (_, fields, reached) => {
   user('luis').fires_balance = 5
   user('sofia').created_at = new Date().toISOString()
   const { waiting } = await ruleWith({ ...fields, auto_send: true })
@@ -98,7 +98,7 @@ test.each<[string, Partial<WelcomeEventFields>, PersonName[]]>([
   }
 })
 
-test('the staff sends a gift to one, or the money itself to all of a kind', async () => {
+test('staff can send a gift to one user, or credit all users of a group', async () => {
   const send = (fields: object) =>
     call('admin', 'POST /gifts/send', {
       ...RULE,
@@ -113,7 +113,7 @@ test('the staff sends a gift to one, or the money itself to all of a kind', asyn
   expect(user('maria').coins_balance).toBe(2500)
   await send({ target_type: 'all', target_user_id: null, auto_send: true })
   expect(new Set(world.users.map(({ coins_balance }) => coins_balance))).toEqual(new Set([2510]))
-  // Their history names it.
+  // The wallet's history names it as a gift.
   expect(world.movements[0]!.type).toBe('admin_grant')
   const { messages } = await call('maria', 'GET /messages')
   expect(messages.slice(0, 2).map(({ content }: { content: string }) => content)).toEqual([

@@ -18,7 +18,7 @@ import { giftsState } from './giftSeed.ts'
 import { userSearch } from './users.ts'
 
 const FOUND = 20
-/** What the past's receivers did, on top of which everybody since is counted. */
+/** The numbers of the platform's past, to which the present ones are added. */
 const PAST = { receivers: 640, returned: 262, games: 2304 }
 
 interface Gift {
@@ -27,9 +27,9 @@ interface Gift {
   coins: number
   fires: number
   expiresHours: number
-  /** Credited at once; else its receiver accepts it. */
+  /** Whether it is credited at once. Otherwise, the user has to accept it. */
   isCredited: boolean
-  /** The rule that it comes from; without one the staff sends it. */
+  /** The id of its rule; undefined for gifts by the staff. */
   eventId?: string
 }
 
@@ -54,7 +54,7 @@ function give(backend: Backend, user: StoredUser, gift: Gift): void {
   })
 }
 
-/** Tells its receiver how much it is, and whether it is theirs already. */
+/** The amounts of a gift in words, and whether they are credited already. */
 function worthOf(gift: DirectGift): string {
   const { coins_amount: coins, fires_amount: fires, auto_send } = gift
   const amounts = [
@@ -65,19 +65,19 @@ function worthOf(gift: DirectGift): string {
   return auto_send ? `Ya tienes ${worth} en tu billetera.` : `Recibes ${worth}.`
 }
 
-/** The gifts of a rule that lie in inboxes and that nobody has accepted yet. */
+/** Whether a message is a gift of this rule that its reader hasn't accepted. */
 const isWaitingFrom =
   (eventId: string) =>
   ({ metadata }: StoredMessage) =>
     metadata?.type === 'welcome_event' && metadata.event_id === eventId
 
-/** A rule set up wrong would otherwise go on giving from the inboxes after it was stopped. */
+/** Removes the waiting gifts of a rule that was stopped: it may have been wrong. */
 function withdrawGifts(world: World, eventId: string): void {
   const isWaiting = isWaitingFrom(eventId)
   world.inboxMessages = world.inboxMessages.filter((message) => !isWaiting(message))
 }
 
-/** What waits to be accepted follows its rule, so that a wrong amount can be put right. */
+/** Changes the waiting gifts of a rule that was corrected. */
 function correctGifts(world: World, event: StoredWelcomeEvent): void {
   const { id, name: title, message: content, coins_amount, fires_amount } = event
   for (const waiting of world.inboxMessages.filter(isWaitingFrom(id))) {
@@ -86,7 +86,7 @@ function correctGifts(world: World, event: StoredWelcomeEvent): void {
   }
 }
 
-/** Somebody comes by: whatever the rules have for them lies in their inbox before it is read. */
+/** Puts the gifts that a user gets now into their inbox, before they read it. */
 function welcome(backend: Backend, user: StoredUser): void {
   const { world } = backend
   if (world.giftBook.receivers.has(user.id)) world.giftBook.returned.add(user.id)
@@ -135,7 +135,7 @@ function analyticsOf({ welcomeEvents, giftBook, users }: World): GiftAnalytics {
   }
 }
 
-/** The gifts of the platform: rules that reach people by themselves, and single ones by the staff. */
+/** The platform's gifts: automatic ones by rules, and single ones by the staff. */
 export const adminGifts: Family = {
   state: giftsState,
   routes(router, backend) {

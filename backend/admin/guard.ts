@@ -1,6 +1,6 @@
 import type { Family } from '../server/backend.ts'
 
-/** What only the console calls, wherever its routes are written. */
+/** The addresses that only administrators may call. */
 const CONSOLE = [
   '/admin',
   '/economy/fire-requests',
@@ -16,10 +16,10 @@ const CONSOLE = [
   '/store/create',
   '/store/list',
 ]
-/** What other people call too; these routes ask for themselves who it is. */
+/** Exceptions that other people call as well. These routes check their callers themselves. */
 const FOR_OTHERS_TOO = [/^\/admin\/store-staff\/user\//, /^\/gifts\/(links|claim)\b/]
 
-/** Stands before all other families: whoever is no administrator gets no further. */
+/** Refuses all callers but administrators. Stands before all other families. */
 export const consoleGuard: Family = {
   routes(router, backend) {
     router.use(CONSOLE, (req, _res, next) => {

@@ -12,7 +12,7 @@ import { deliver } from '../shell/inbox.ts'
 const isQueued = ({ status }: World['verifications'][number]) =>
   status === 'pending' || status === 'in_review'
 
-/** The first decision counts, and nobody judges their own. */
+/** An identity that isn't decided yet, or a refusal. Nobody can decide about their own. */
 function undecided({ verifications }: World, id: WireId, reviewer: StoredUser) {
   const verification = verifications.find((one) => sameId(one.id, id))
   if (!verification) return refuse(404, 'No encontramos esa verificación')
@@ -24,7 +24,7 @@ function undecided({ verifications }: World, id: WireId, reviewer: StoredUser) {
     : refuse(409, 'Otro administrador ya decidió sobre esta verificación')
 }
 
-/** Its owner would otherwise learn it only by looking again. */
+/** Records a decision and tells the user. */
 function decide(
   backend: Backend,
   id: WireId,
@@ -49,7 +49,7 @@ function decide(
   })
 }
 
-/** What the console decides about the identities that people ask to have confirmed. */
+/** How the console checks users' identities. */
 export const adminIdentities: Family = {
   routes(router, backend) {
     const { world } = backend

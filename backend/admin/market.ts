@@ -16,7 +16,10 @@ const found = <Group extends StoreGroup>(groups: Group[], search: unknown) =>
 
 type Payload = PlacePayload | FranchisePayload
 
-/** Puts what was sent over the stored record, or makes a new one; each has an address of its own. */
+/**
+ * Saves a place or franchise, as a change to the stored one or as a new one. Each needs an address
+ * of its own.
+ */
 function save<Group extends StoreGroup>(
   world: World,
   groups: Group[],
@@ -41,7 +44,7 @@ function save<Group extends StoreGroup>(
   return { success: true }
 }
 
-/** What the console does with the market's places and franchises, and who asked for a store. */
+/** The market's places and franchises in the console, and the people who have asked for a store. */
 export const adminMarket: Family = {
   routes(router, { world }) {
     router.get('/admin/places', ({ query }, res) => {

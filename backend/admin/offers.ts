@@ -4,7 +4,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { addOffer, offersWhere } from '../store_finance/storeOffers.ts'
 
-/** The platform's own offers; `storeOffers` switches them too. */
+/** The platform's own offers. `storeOffers` has the route that switches them on and off. */
 export const adminOffers: Family = {
   routes(router, { world }) {
     router.get('/gran-tarvo-offers/mavo', (_req, res) => {

@@ -28,7 +28,7 @@ async function earnCommission(transferId: string) {
   collectInPool(world, 'transfer', 'transfer')
 }
 
-test('the owner pays what people are due once, out of a pool that has it', async () => {
+test('the owner pays due commissions once, out of a pool that has enough', async () => {
   await earnCommission('1')
   const { pending_amount, pending_count, can_settle } = await preview('games_pool')
   expect([pending_amount > 0, pending_count > 0, can_settle]).toEqual([true, true, true])
@@ -36,7 +36,7 @@ test('the owner pays what people are due once, out of a pool that has it', async
   world.treasury.pools.transport_pool = 0.01
   expect(await settle('transport_pool', 'a')).toMatchObject({ refused: 409 })
   const first = await settle('games_pool', 'a')
-  // More is due by now, but the key is an old one.
+  // More is due by now, but the repeated key moves nothing.
   await earnCommission('2')
   expect(await settle('games_pool', 'a')).toEqual(first)
   expect(world.treasury.pools.games_pool).toBe(addUp([3260, -pending_amount]))
@@ -51,11 +51,11 @@ test('the owner pays what people are due once, out of a pool that has it', async
   expect(balanceOf('rosa')).toBe(addUp([before, Number(metadata!.amount)]))
 })
 
-test('only the owner moves the money of the platform, and no more than is there', async () => {
+test('only the owner can move the money of the platform, and no more than there is', async () => {
   const withdraw = (who: 'admin' | 'mavo', amount_fires: number) =>
     call(who, 'POST /admin/platform-wallet/withdraw', { amount_fires, destination: 'Efectivo' })
   expect(await withdraw('admin', 1)).toMatchObject({ refused: 403 })
-  // An administrator types the owner's Telegram number, once he has unlinked it.
+  // An administrator enters the owner's Telegram number in their own profile while it is free.
   const [owner, admin] = [personIn(world, PEOPLE.mavo.id), personIn(world, PEOPLE.admin.id)]
   ;[owner.tg_id, admin.tg_id] = [null, owner.tg_id]
   expect(await withdraw('admin', 1)).toMatchObject({ refused: 403 })
@@ -70,7 +70,7 @@ test('only the owner moves the money of the platform, and no more than is there'
   })
 })
 
-test('what was emitted circulates, is reserved or was burned', async () => {
+test('all emitted Fires are in circulation, reserved or burned', async () => {
   const supplyNow = async () => {
     const { supply } = await call('admin', 'GET /admin/stats')
     const { total_emitted, total_circulating, total_reserved, total_burned, breakdown } = supply
@@ -89,7 +89,7 @@ test('what was emitted circulates, is reserved or was burned', async () => {
   })
   expect(asked).toEqual({ success: true })
   const after = await supplyNow()
-  // Nobody has paid it yet, so it may come back.
+  // The withdrawal isn't paid yet, so its Fires may come back.
   expect(after.total_burned).toBe(before.total_burned)
   expect(after.total_reserved).toBe(addUp([before.total_reserved, 200]))
 })

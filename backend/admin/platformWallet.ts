@@ -16,7 +16,7 @@ import { deliver } from '../shell/inbox.ts'
 import { dueToPeople, setAside } from '../wallet/settlements.ts'
 
 export interface PlatformWalletState {
-  /** What the owner was told of each settlement, by its `client_operation_id`. */
+  /** The answer to each settlement, by its `client_operation_id`. */
   poolSettlements: Map<string, { message: string }>
 }
 
@@ -24,7 +24,10 @@ declare module '../server/world.ts' {
   interface World extends PlatformWalletState {}
 }
 
-/** Anybody can type a free Telegram number into their profile, so the role must be there as well. */
+/**
+ * Refuses everybody but the owner. The number alone proves nothing: anybody can enter a free one in
+ * their profile.
+ */
 const checkOwner = ({ roles, tg_id }: StoredUser) =>
   (roles.includes('mavo') && String(tg_id) === OWNER_TG_ID) ||
   refuse(403, 'Solo para el dueño de la plataforma')
@@ -44,7 +47,7 @@ function previewOf(world: World, pool: PoolName, source = '', type = '') {
   } satisfies SettlementPreview
 }
 
-/** The Fires leave the platform, to be paid out elsewhere. */
+/** Takes Fires out of the platform's wallet, to be paid out elsewhere. */
 function withdraw({ treasury }: World, { amount_fires, destination, notes }: PlatformWithdrawal) {
   const fires = cents(amount_fires)
   if (!(fires > 0)) return refuse(400, 'Escribe cuántos fuegos retiras')
@@ -54,7 +57,7 @@ function withdraw({ treasury }: World, { amount_fires, destination, notes }: Pla
   treasury.burn(fires)
 }
 
-/** What the platform itself has earned, and what its owner pays out of its pools. */
+/** The platform's own earnings, and the commissions that its owner pays out of the pools. */
 export const platformWallet: Family = {
   state: (): PlatformWalletState => ({ poolSettlements: new Map() }),
   routes(router, backend) {

@@ -23,7 +23,7 @@ const RIDE = {
 const quoteRide = async (vehicle_type = 'moto') =>
   (await call('maria', 'POST /transport/quote', { ...RIDE, vehicle_type })).quote
 
-test("the next ride follows the saved prices, with the vehicle's own first", async () => {
+test('saved prices hold from the next ride on, and those of its vehicle come first', async () => {
   await saveRides({
     base_fee_usdt: 2,
     per_km_usdt: 0,
@@ -51,7 +51,7 @@ test("the next ride follows the saved prices, with the vehicle's own first", asy
   expect(await call('maria', 'POST /transport/create', RIDE)).toMatchObject({ refused: 409 })
 })
 
-test('a ride that is under way keeps the terms on which its driver took it', async () => {
+test('a ride under way keeps the terms that its driver accepted', async () => {
   const { request } = await call('maria', 'POST /transport/create', RIDE)
   await call('carlos', `POST /transport/${request.id}/accept`)
   await saveRides({ platform_commission_rate: 0.9 })
@@ -61,9 +61,9 @@ test('a ride that is under way keeps the terms on which its driver took it', asy
   expect(boosted.request).not.toHaveProperty('terms')
 })
 
-test('prices that no ride could follow are refused, and the old ones stay', async () => {
+test('impossible prices are refused, and the old ones stay', async () => {
   const before = world.transportPricing
-  // The form shows one vehicle at a time.
+  // The form shows only one vehicle at a time, so the message names it.
   expect(
     await saveRides({ vehicle_pricing: { van: { min_fee_usdt: 9, max_fee_usdt: 5 } } }),
   ).toEqual({
@@ -89,7 +89,7 @@ const BANDS = [
   { max_km: 8, fee_usdt: 4 },
   { max_km: 3, fee_usdt: 1 },
 ]
-/** At about 1.4, 4.2 and 14 km from the store. */
+/** About 1.4, 4.2 and 14 km from the store. */
 const PLACES = ['10.4925,-66.8660', '10.4925,-66.8858', '10.4925,-66.9552']
 const TOO_FAR = 'La tienda no llega hasta esa dirección'
 
@@ -109,27 +109,30 @@ test.each<[string, Partial<DeliveryPricing>, unknown[]]>([
   ],
   ['free', { mode: 'flat', flat_fee_usdt: 1, free_delivery_from_usdt: 10 }, [0, 0, 0]],
   ['switched off', { enabled: false }, Array(3).fill('La tienda no hace delivery por ahora')],
-])('a delivery %s costs shop and console the same', async (_, change, expected) => {
-  await saveDelivery(change)
-  const [shop, console] = [[] as unknown[], [] as unknown[]]
-  for (const address of PLACES) {
-    const asked = { store_id: STORES.espiga.id, subtotal_usdt: 10 }
-    const bought = await call('maria', 'POST /store/order/delivery-quote', {
-      ...asked,
-      delivery_info: { address },
-    })
-    const tried = await call('admin', 'POST /admin/ubicacion/quote', {
-      ...asked,
-      to_address: address,
-    })
-    shop.push(bought.fee_usdt ?? bought.error)
-    console.push(tried.fee_usdt ?? tried.error)
-  }
-  expect(shop).toEqual(expected)
-  expect(console).toEqual(expected)
-})
+])(
+  'a delivery %s has the same price in the shop and in the console',
+  async (_, change, expected) => {
+    await saveDelivery(change)
+    const [shop, console] = [[] as unknown[], [] as unknown[]]
+    for (const address of PLACES) {
+      const asked = { store_id: STORES.espiga.id, subtotal_usdt: 10 }
+      const bought = await call('maria', 'POST /store/order/delivery-quote', {
+        ...asked,
+        delivery_info: { address },
+      })
+      const tried = await call('admin', 'POST /admin/ubicacion/quote', {
+        ...asked,
+        to_address: address,
+      })
+      shop.push(bought.fee_usdt ?? bought.error)
+      console.push(tried.fee_usdt ?? tried.error)
+    }
+    expect(shop).toEqual(expected)
+    expect(console).toEqual(expected)
+  },
+)
 
-test("a store's own price holds until the console saves another", async () => {
+test('the price that a store has set itself holds until the console saves another', async () => {
   const deliver = async () => {
     const asked = { store_id: STORES.espiga.id, delivery_info: { address: PLACES[0] } }
     const { fee_usdt, distance_km } = await call('maria', 'POST /store/order/delivery-quote', asked)
@@ -153,7 +156,7 @@ test("a store's own price holds until the console saves another", async () => {
   await saveOwn('')
   expect(await deliver()).toMatchObject({ fee_usdt: 1 })
   expect((await saveOwn('0')).refused).toBe(400)
-  // The platform's price comes back, also when one of its limits was changed under the store's.
+  // Without an own price the platform's counts again, even if one of its limits has changed meanwhile.
   await saveOwn('', '4')
   await saveDelivery({ max_delivery_distance_km: 900 })
   expect(await deliver()).toMatchObject({ fee_usdt: 4 })
@@ -167,7 +170,7 @@ test("a store's own price holds until the console saves another", async () => {
   expect(await offers()).toBe(false)
 })
 
-test('nobody orders a trip that costs more than the wallet of the store holds', async () => {
+test("nobody can order a delivery that the store's wallet can't pay", async () => {
   await saveDelivery({ enabled: true, mode: 'bands', bands: [{ max_km: 2, fee_usdt: 1 }] })
   await saveDelivery({ fallback_fee_usdt: 5, max_fee_usdt: null, max_delivery_distance_km: null })
   const account = accountOf(world, STORES.espiga.id)
@@ -188,7 +191,7 @@ test('nobody orders a trip that costs more than the wallet of the store holds', 
         delivery_info: { address },
       }),
       await call('maria', 'POST /store/order/create', order),
-      // Its owner may always try out prices.
+      // The store's owner can always ask for a price.
       await call('luis', 'POST /transport/quote', {
         kind: 'delivery',
         store_id,
@@ -213,11 +216,11 @@ test('nobody orders a trip that costs more than the wallet of the store holds', 
   }
   account.balance = 500
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
-  // Nobody has taken that order yet, and its driver is paid out of the same wallet.
+  // The order's driver will be paid out of the same wallet.
   expect(await tries()).toEqual([false, 400, 400, undefined])
   account.balance = 510
   expect([await withdraw(11), await withdraw(10)]).toEqual([400, undefined])
-  // Its store may have forgotten it.
+  // The store doesn't answer the order, so after two days it no longer counts.
   world.orders.at(-1)!.created_at = new Date(Date.now() - 3 * 86_400_000).toISOString()
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
   account.balance = 1000
@@ -231,12 +234,12 @@ test.each([
   ['Caracas', 'Av. Libertador, Chacao', 'Av. Libertador'],
   [undefined, 'Petare', 'Petare'],
   [undefined, 'Av. Libertador con calle 8, Mérida', 'Mérida'],
-])('a store in %s at «%s» is looked for at %s', (city, address, place) => {
+])('a store in %s, at «%s», is on the map at %s', (city, address, place) => {
   const store = { ...world.stores[0]!, location: { city, address } }
   expect(pointOfStore(store)).toEqual(locate(place))
 })
 
-test('a store pays the driver of a free delivery, at the price of the day of the order', async () => {
+test('a store pays the driver of a free delivery, at the price on the day of the order', async () => {
   await saveDelivery({ mode: 'flat', flat_fee_usdt: 3, free_delivery_from_usdt: 1 })
   const { order } = await call('maria', 'POST /store/order/create', {
     store_id: STORES.espiga.id,
@@ -249,7 +252,7 @@ test('a store pays the driver of a free delivery, at the price of the day of the
   await saveDelivery({ enabled: false })
   await call('luis', `POST /store/order/${order.id}/status`, { status: 'confirmed' })
   const waiting = await call('carlos', 'GET /store/order/delivery/active')
-  // What a driver reads there as earnings is what the ride then pays.
+  // The earnings that a driver reads in the list are what the trip pays.
   expect(waiting).toContainEqual(expect.objectContaining({ id: order.id, delivery_fee_usdt: 2.7 }))
   const before = accountOf(world, STORES.espiga.id).balance
   await call('carlos', `POST /store/order/delivery/${order.id}/accept-driver`)

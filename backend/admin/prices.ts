@@ -20,7 +20,7 @@ import { roadLine } from '../transport/roads.ts'
 
 export interface PricesState {
   transportPricing: TransportPricing
-  /** By store, where an administrator has changed them. */
+  /** By store id, for stores whose prices an administrator has changed. */
   deliveryPricing: Partial<Record<string, DeliveryPricing>>
 }
 
@@ -50,7 +50,7 @@ const isCap = (value: unknown) => value === null || isAmount(value)
 
 const exceeds = (least: number, most: number | null) => most !== null && least > most
 
-/** `where` names the vehicle, which the form may not be showing. */
+/** Refuses impossible prices. `where` names the vehicle, as the form may be showing another one. */
 function checkRates(rates: RideRates, where = ''): void {
   const isSound =
     RIDE_AMOUNTS.every((name) => isAmount(rates[name])) &&
@@ -86,7 +86,7 @@ function checkDelivery(pricing: DeliveryPricing): void {
   ]
   if (!amounts.every(isAmount) || !caps.every(isCap)) refuse(400, 'Una tarifa no es válida')
   if (!['flat', 'per_km', 'bands'].includes(pricing.mode)) refuse(400, 'Ese modo no existe')
-  // The console shows a band where there is none, and no order would get through.
+  // The console's form shows an empty band even if none is saved, and without bands nobody could order.
   if (pricing.mode === 'bands' && bands.length === 0) {
     refuse(400, 'Agrega al menos una banda o elige otro modo')
   }
@@ -95,7 +95,7 @@ function checkDelivery(pricing: DeliveryPricing): void {
   }
 }
 
-/** What rides and deliveries cost, from the next quote on. */
+/** The prices of rides and deliveries. Changes hold from the next quote on. */
 export const adminPrices: Family = {
   state: pricesState,
   routes(router, backend) {
@@ -133,7 +133,7 @@ export const adminPrices: Family = {
     router.post('/admin/ubicacion/quote', (req, res) => {
       const { store_id, to_address, subtotal_usdt } = req.body as AdminDeliveryQuoteRequest
       const store = backend.storeOf(store_id)
-      // A customer's address may be looked up; what is tried out here has to be exact.
+      // Only a position gives an exact price to compare; an address would have to be looked up.
       if (!extractCoordsFromText(to_address)) {
         return refuse(400, 'El destino debe incluir coordenadas')
       }

@@ -9,12 +9,12 @@ import { isSameTransaction, type StoredFireRequest } from '../wallet/requests.ts
 import { heed, inState, undecided } from './reviews.ts'
 
 /**
- * Two banks may give the same reference, so a second payment under one needs a word about it. So does
- * the first while somebody else waits under it: a thief who saw it may be quicker than its payer.
+ * Warns before approving a payment if another purchase names the same one: two banks may use one
+ * reference, or somebody names a payment that isn't theirs.
  */
 function warningAbout({ fireRequests }: World, request: StoredFireRequest): string | null {
   const { reference, tx_hash, user_id } = request
-  // Anybody reads a transaction on its chain.
+  // Transactions are public, so anybody can name one.
   const isSame = (one: StoredFireRequest) =>
     reference
       ? one.reference && isSameReference(one.reference, reference)
@@ -30,14 +30,14 @@ function warningAbout({ fireRequests }: World, request: StoredFireRequest): stri
   if (rival) {
     return `${rival.username} también espera con ${named(rival)}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`
   }
-  // Whoever was turned down asks again until somebody else decides.
+  // A buyer may ask again for a rejected payment, and meet another administrator.
   const refused = others.find((one) => one.status === 'rejected' && one.user_id === user_id)
   if (!refused) return null
   const reason = refused.review_notes?.trim()
   return `Ya se rechazó a ${refused.username} la referencia ${refused.reference}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`
 }
 
-/** What administrators decide about Fires that people have bought. */
+/** How administrators decide about purchases of Fires. */
 export const purchaseReviews: Family = {
   routes(router, backend) {
     const { world } = backend

@@ -8,7 +8,7 @@ const context = () => call('maria', 'GET /economy/fiat-context')
 const save = (config: object) => call('admin', 'PATCH /admin/fiat/config', config)
 const capture = (source: string) => call('admin', 'POST /admin/fiat/scrape', { source })
 
-test('the platform buys and sells around Binance’s rate, and by the official one once that is old', async () => {
+test('the platform uses Binance’s rate or, when that is old, the official one', async () => {
   expect(await capture('otro')).toMatchObject({ refused: 400 })
   await capture('binance')
   await save({ margin_percent: 4 })
@@ -28,12 +28,12 @@ test('the platform buys and sells around Binance’s rate, and by the official o
     isDegraded: true,
     usedFallback: true,
   })
-  // An hour after the last capture the next one is due.
+  // A new rate is due an hour after the last.
   binance.captured_at = new Date(Date.now() - 61 * 60_000).toISOString()
   expect(await context()).toMatchObject({ isDegraded: false })
 })
 
-test('settings out of bounds are refused, and change nothing', async () => {
+test('invalid settings are refused, and change nothing', async () => {
   const before = { ...world.fiat.config }
   for (const config of [
     { margin_percent: 150 },
@@ -46,7 +46,7 @@ test('settings out of bounds are refused, and change nothing', async () => {
   expect(world.fiat.config).toEqual(before)
 })
 
-test('an operation keeps the worth that it had', async () => {
+test('an operation keeps its worth when the rates change', async () => {
   const operations = async () => (await call('admin', 'GET /admin/fiat/operations')).operations
   const before = await operations()
   expect(before.length).toBeGreaterThan(5)
@@ -54,7 +54,7 @@ test('an operation keeps the worth that it had', async () => {
   await save({ fires_per_usdt: 200 })
   expect(await operations()).toEqual(before)
 
-  // Nor does a late approval change what was paid.
+  // A late approval doesn't change it either.
   await call('admin', 'PUT /economy/fire-requests/compra-valeria-1/approve', {})
   expect(world.movements[0]).toMatchObject({ type: 'fire_purchase', fiat_amount_ves: 869.75 })
 })

@@ -7,7 +7,7 @@ import type { World } from '../server/world.ts'
 import { applyRates, captureDueRates, captureRate } from '../wallet/rates.ts'
 import { ownerOf } from '../wallet/requests.ts'
 
-/** The newest rate of each source has its place, however often another was captured since. */
+/** The newest rate of each source first, then all others. */
 function latestRates({ fiatRates }: World, limit: number): FiatRate[] {
   const newest = ['tarvoqor', 'binance', 'bcv'].flatMap(
     (source) => fiatRates.find((rate) => rate.source === source) ?? [],
@@ -17,7 +17,7 @@ function latestRates({ fiatRates }: World, limit: number): FiatRate[] {
     .toSorted((a, b) => b.captured_at.localeCompare(a.captured_at))
 }
 
-/** What people bought for money and what they cashed out. */
+/** Purchases and withdrawals of Fires. */
 function operationsOf(world: World): FiatOperation[] {
   const bought = world.fireRequests.map(
     ({ id, username, amount, worth, status, created_at }): FiatOperation => ({
@@ -48,7 +48,7 @@ const LIMITS = {
   fires_per_usdt: [1, Infinity, 'Un dólar vale al menos 1 fuego'],
 } as const
 
-/** The settings that the console may change, and only those that were sent. */
+/** The changed settings, checked. Those that weren't sent stay out. */
 function checkedConfig(sent: FiatConfig): FiatConfig {
   const config: FiatConfig = {}
   for (const name of ['margin_percent', 'max_rate_age_minutes', 'fires_per_usdt'] as const) {
@@ -64,7 +64,7 @@ function checkedConfig(sent: FiatConfig): FiatConfig {
   return config
 }
 
-/** The exchange rates behind every conversion, and their settings. */
+/** The exchange rates for all conversions, and their settings. */
 export const adminRates: Family = {
   routes(router, { world }) {
     router.get('/admin/fiat/rates', (req, res) => {

@@ -18,7 +18,7 @@ type Query = Record<string, unknown>
 const LONGEST_TOP = 10
 const LATEST_PAYOUTS = 200
 
-/** Half a typed date filters nothing yet. */
+/** A date filter in ms. A date that is only half typed doesn't count yet. */
 function timeOf(typed: unknown, boundOf: (typed: string) => string): number | undefined {
   const text = typeof typed === 'string' ? typed : ''
   const isWhole = /^\d{4}-\d{2}-\d{2}/.test(text) && !Number.isNaN(Date.parse(text))
@@ -37,7 +37,7 @@ function filterOf({ from, to, source, currency }: Query) {
 
 const amountOf = ({ ruvo_commission_amount }: Commission) => ruvo_commission_amount
 
-/** Sums by currency and by what else `nameOf` gives. */
+/** Sums by currency and by the fields that `nameOf` gives. */
 const amountsBy = <Name extends object>(
   commissions: readonly Commission[],
   nameOf: (one: Commission) => Name,
@@ -50,7 +50,7 @@ const amountsBy = <Name extends object>(
     total_amount: sumOf(rows, amountOf),
   }))
 
-/** Counted from the same records as each promoter's own panel. */
+/** Statistics of invitations, from the same records as each promoter's own panel. */
 export function statsOf(world: World, query: Query): ReferralStats {
   const { users, referrals, taps } = world
   const fits = filterOf(query)
@@ -148,7 +148,7 @@ export function statsOf(world: World, query: Query): ReferralStats {
       ({ total_referrals }) => total_referrals,
     ),
     top_referrers_by_commission: topOf(
-      // People get a part of what they pay themselves, also those who brought nobody.
+      // Everybody gets a part of their own payments, so users who have invited nobody are left out.
       earned.filter(({ receiver_id }) => referrers.has(receiver_id)),
       ({ receiver_id }) => receiver_id,
       (theirs) => ({ total_commission: sumOf(theirs, amountOf) }),

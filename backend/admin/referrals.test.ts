@@ -18,7 +18,7 @@ const release = (role_bucket: string, id = `release-${++ids}`) =>
     role_bucket,
     client_operation_id: id,
   })
-/** Luis is nobody's referral, and has brought nobody. */
+/** Luis wasn't invited by anybody, and has invited nobody. */
 const transfer = (who: PersonName, amount: number) =>
   call(who, 'POST /economy/transfer', {
     to_wallet_id: walletOf(PEOPLE.luis.id),
@@ -27,7 +27,7 @@ const transfer = (who: PersonName, amount: number) =>
   })
 const balanceOf = (who: PersonName) =>
   world.users.find(({ id }) => id === PEOPLE[who].id)!.fires_balance
-/** Who is due how much of what, such as "ruvo rosa": 1.5. */
+/** The parts that are due, as "ruvo rosa": 1.5. */
 const due = () => {
   const sums: Record<string, number> = {}
   for (const { role_bucket, user_id, fires } of world.treasury.shares) {
@@ -44,12 +44,12 @@ beforeEach(() => {
 })
 
 test.each<[who: PersonName, shares: Record<string, number>]>([
-  // Rosa, a promoter, brought María, and María brought Valeria.
+  // Rosa, a promoter, has invited María, and María has invited Valeria.
   [
     'maria',
     {
       'mavo mavo': 2,
-      // With the cent that can't be halved.
+      // One cent can't be halved, and goes to the platform.
       'tarvoqor platform': 2.01,
       'ruvo rosa': 3,
       'directo rosa': 1.5,
@@ -70,15 +70,15 @@ test.each<[who: PersonName, shares: Record<string, number>]>([
       'referidos rosa': 0.25,
     },
   ],
-  // Without a leader and a promoter, their parts are the platform's.
+  // Nobody has invited Patricia, so those parts go to the platform.
   ['patricia', { 'mavo mavo': 2, 'referidos patricia': 1.5, 'tarvoqor platform': 6.5 }],
-])('a fee of 10 of %s is split along the chain', async (who, shares) => {
+])('a fee of 10 paid by %s is divided among the line of invitations', async (who, shares) => {
   await transfer(who, 200)
   expect(await settle()).toEqual({ total_amount_fires: 10, pool_reserved_fires: 10 })
   expect(due()).toEqual(shares)
 })
 
-test('a promoter keeps their part of what was paid before others promote', async () => {
+test('a promoter keeps their part of earlier payments when others become promoters', async () => {
   const setRoles = (who: PersonName, roles: string[]) =>
     call('mavo', `PATCH /admin/users/${PEOPLE[who].id}/roles`, { roles })
   const [rosa, maria] = [PEOPLE.rosa, PEOPLE.maria].map((one) => userIn(world, one.id)!.roles)
@@ -94,7 +94,7 @@ test('a promoter keeps their part of what was paid before others promote', async
   await setRoles('maria', maria!)
 })
 
-test('each step moves money once for an id, and both panels tell the same of it', async () => {
+test('each step moves money once for an id, and both panels show the same', async () => {
   world.commissions = []
   await transfer('maria', 200)
   await settle('transfer', 'one')
@@ -137,7 +137,7 @@ test('each step moves money once for an id, and both panels tell the same of it'
   const { platformBalance } = world.treasury
   await release('tarvoqor')
   expect(world.treasury.platformBalance).toBe(addUp([platformBalance, 2.01]))
-  // The cent that was left over is a record of its own, and no other operation.
+  // The extra cent has a record of its own, but doesn't count as another operation.
   const { payouts } = await call('admin', 'GET /referrals/stats')
   expect(payouts.by_bucket).toContainEqual({
     role_bucket: 'tarvoqor',
@@ -148,7 +148,7 @@ test('each step moves money once for an id, and both panels tell the same of it'
   })
 })
 
-test('a switch or another split holds from the next commission on', async () => {
+test('changed switches and divisions hold from the next commission on', async () => {
   await transfer('maria', 200)
   const split = {
     mavo_pct: 0,
@@ -162,14 +162,14 @@ test('a switch or another split holds from the next commission on', async () => 
   await call('admin', 'POST /referrals/config', { enabled: true, enable_transfers: false })
   await transfer('maria', 20)
   await settle()
-  // 3 of the first, all of the second, nothing of the third.
+  // 3 from the first transfer, 1 from the second, nothing from the third.
   expect(due()).toMatchObject({ 'mavo mavo': 2, 'ruvo rosa': 4, 'directo rosa': 1.5 })
   expect(await call('admin', 'POST /referrals/commission-split', { mavo_pct: -1 })).toMatchObject({
     refused: 400,
   })
 })
 
-test('shares of more than there is leave a deficit, and wait for the pool', async () => {
+test('commissions above the pool leave a deficit, and wait until the pool can pay them', async () => {
   world.treasury.split = { ...world.treasury.split, ruvo_pct: 130 }
   await transfer('maria', 200)
   await settle()
@@ -180,7 +180,7 @@ test('shares of more than there is leave a deficit, and wait for the pool', asyn
   expect(await release('mavo')).toMatchObject({ settled_amount_fires: 2 })
 })
 
-test('a table at which the players won more than the bank waits until it has earned that', async () => {
+test('a table that has lost to its players pays no commissions until it has earned that back', async () => {
   const lose = (fires: number) =>
     world.treasury.collect('bingo_room', 'bingo_room', fires, [PEOPLE.maria.id])
   lose(-30)
@@ -195,7 +195,7 @@ test('a table at which the players won more than the bank waits until it has ear
   expect(addUp(Object.values(due()))).toBe(10)
 })
 
-test('a store pays no commission for a sale that it refunds later', async () => {
+test('a store owes no commission for a sale that it refunds', async () => {
   const owed = async () =>
     (await call('luis', `GET /store/${STORES.espiga.id}/wallet`)).store
       .fires_commission_payable_platform
@@ -222,13 +222,13 @@ test('a store pays no commission for a sale that it refunds later', async () => 
   expect(await owed()).toBe(commission)
 })
 
-test('the statistics count the same people everywhere, and only referrers among the top ones', async () => {
+test('statistics count the same users everywhere, and only those who have invited somebody are among the top', async () => {
   const { users } = await call('admin', 'GET /referrals/stats')
   const accounts = new Set(world.users.map(({ id }) => id))
   expect(world.referrals.filter(({ id }) => !accounts.has(id))).toEqual([])
   expect(users.with_referrer).toBe(world.referrals.length)
 
-  // Late in the evening in Venezuela.
+  // This is still January 1 in Venezuela.
   world.commissions[0]!.created_at = '2026-01-02T02:00:00Z'
   const day = await call('admin', 'GET /referrals/stats?from=2026-01-01&to=2026-01-01')
   expect(day.recent_commissions.total).toBe(1)
@@ -241,7 +241,7 @@ test('the statistics count the same people everywhere, and only referrers among 
   expect(top.map(({ username }: { username: string }) => username)).toEqual(['maria', 'rosa'])
 })
 
-test('who has deleted their account leaves their commissions to the platform', async () => {
+test('the commissions of a deleted account go to the platform', async () => {
   const { id } = PEOPLE.maria
   world.rides = []
   await transfer('valeria', 100)

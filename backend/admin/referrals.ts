@@ -22,7 +22,7 @@ import { collectInPool, payBucket } from '../wallet/settlements.ts'
 import { statsOf } from './referralStats.ts'
 
 export interface SettlementState {
-  /** What was answered to each settlement, by its `client_operation_id`: the same one moves nothing. */
+  /** The answer to each settlement, by its `client_operation_id`: a repeated one moves nothing. */
   settlements: Map<string, SettledSource | PaidBucket>
 }
 
@@ -30,7 +30,7 @@ declare module '../server/world.ts' {
   interface World extends SettlementState {}
 }
 
-/** An emptied field counts as 0. */
+/** A percentage from the form, where an empty field means 0. */
 function percentOf(value: unknown): number {
   const percent = Number(value)
   return percent >= 0 && percent < Infinity
@@ -40,7 +40,7 @@ function percentOf(value: unknown): number {
 
 const SWITCHES = ['enabled', ...COMMISSION_SOURCES.map(({ setting }) => setting)] as const
 
-/** They have waited for it since somebody whom they brought bought or played. */
+/** Tells people that their commissions are paid, which may be weeks after the payment behind them. */
 function tellPaid(backend: Backend, shares: readonly Share[]): void {
   for (const [userId, theirs] of groupsOf(shares, ({ user_id }) => user_id)) {
     if (userId === null) continue
@@ -54,7 +54,7 @@ function tellPaid(backend: Backend, shares: readonly Share[]): void {
   }
 }
 
-/** Who shares in what the platform earns, and the two steps by which it reaches them. */
+/** How commissions are divided, and the two steps in which they are paid. */
 export const adminReferrals: Family = {
   state: (): SettlementState => ({ settlements: new Map() }),
   routes(router, backend) {

@@ -23,21 +23,24 @@ test.each([
     },
     500,
   ],
-])('a payment in USDT tells its buyer about "%s", whatever its chain says', async (...row) => {
-  const [decision, told, left] = row
-  const payment = { payment_method: 'usdt_tron', usdt_amount: '25', tx_hash: 'ab1' }
-  const { request } = await buy(payment)
-  const verify = () => call('maria', 'GET /economy/verify-tx/ab1')
-  await verify()
-  expect(await verify()).toMatchObject({ verification_status: 'verified' })
-  await decide(request.id, decision, 'Llegó a otra billetera')
-  expect(await verify()).toMatchObject(told)
-  // Whoever asks for the same payment again gets no second one.
-  expect((await buy(payment)).request.id).toBe(request.id)
-  expect(balance()).toBe(left)
-})
+])(
+  'after "%s", the buyer of a payment in USDT reads that decision, whatever the chain says',
+  async (...row) => {
+    const [decision, told, left] = row
+    const payment = { payment_method: 'usdt_tron', usdt_amount: '25', tx_hash: 'ab1' }
+    const { request } = await buy(payment)
+    const verify = () => call('maria', 'GET /economy/verify-tx/ab1')
+    await verify()
+    expect(await verify()).toMatchObject({ verification_status: 'verified' })
+    await decide(request.id, decision, 'Llegó a otra billetera')
+    expect(await verify()).toMatchObject(told)
+    // The same payment buys nothing a second time.
+    expect((await buy(payment)).request.id).toBe(request.id)
+    expect(balance()).toBe(left)
+  },
+)
 
-test('whoever waits elsewhere hears that the chain has confirmed their payment', async () => {
+test('a buyer gets a message when the chain has confirmed their payment', async () => {
   await buy({ payment_method: 'usdt_tron', usdt_amount: '5', tx_hash: 'ab1' })
   world.fireRequests[0]!.created_at = new Date(0).toISOString()
   for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/balance')
@@ -46,14 +49,14 @@ test('whoever waits elsewhere hears that the chain has confirmed their payment',
   expect(told).toMatchObject([{ user_id: MARIA }])
 })
 
-test('nobody asks for Fires without end', async () => {
+test('an infinite amount of Fires is refused', async () => {
   const purchase = { payment_method: 'bs', amount: 'Infinity', bank_reference: '7770' }
   expect(await buy(purchase)).toMatchObject({ refused: 400 })
 })
 
-test('a wrong zero is corrected by asking again, and nobody approves the first sum', async () => {
+test('a new request corrects a wrong amount, and the first can no longer be approved', async () => {
   const wrong = await inBs(3000)
-  // It may be the proof of another payment, too.
+  // Without naming the first request, it could be another payment.
   expect(await inBs(300)).toMatchObject({ refused: 409 })
   const right = await inBs(300, wrong.request.id)
   expect(await decide(wrong.request.id, 'approve')).toMatchObject({ refused: 404 })
@@ -61,14 +64,14 @@ test('a wrong zero is corrected by asking again, and nobody approves the first s
   expect(balance()).toBe(800)
 })
 
-test('a rejected bank reference can be asked for again, a paid one not', async () => {
+test("a rejected bank reference can be used again, a paid one can't", async () => {
   const wrong = await inBs(300)
   await decide(wrong.request.id, 'reject', 'Llegó menos')
-  // Where that leads, the buyer's device awaits it no more.
+  // The link names the rejected purchase, so that the buyer's device stops waiting for it.
   expect(world.inboxMessages[0]!.metadata?.url).toContain(`rejected=${wrong.request.id}`)
   const right = await inBs(250)
   expect(right.request.status).toBe('pending')
-  // Who decides now may not be who knows why.
+  // The second administrator may not know why it was rejected.
   expect((await decide(right.request.id, 'approve')).error).toContain('Ya se rechazó a maria')
   await decide(right.request.id, 'approve', 'El monto ya es el que llegó')
   expect(await decide(right.request.id, 'reject')).toMatchObject({
@@ -79,7 +82,7 @@ test('a rejected bank reference can be asked for again, a paid one not', async (
   expect(balance()).toBe(750)
 })
 
-test('a rejected payment in USDT is asked for again with its right amount, which nobody credits unseen', async () => {
+test('a rejected payment in USDT can be claimed again with the right amount, and staff must check it', async () => {
   const pay = (usdt_amount: string) =>
     buy({ payment_method: 'usdt_tron', usdt_amount, tx_hash: 'ab1' })
   await decide((await pay('25')).request.id, 'reject')
@@ -92,7 +95,7 @@ test('a rejected payment in USDT is asked for again with its right amount, which
   expect(await pay('25')).toMatchObject({ refused: 409 })
 })
 
-test('one transaction buys Fires once, however its hash is written', async () => {
+test('a transaction buys Fires once, however its hash is written', async () => {
   const pay = (tx_hash: string) => buy({ payment_method: 'usdt_tron', usdt_amount: '5', tx_hash })
   const { request } = await pay('0xab1')
   for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/verify-tx/AB1')
@@ -100,7 +103,7 @@ test('one transaction buys Fires once, however its hash is written', async () =>
   for (const hash of ['ab1', '0XAB1']) expect((await pay(hash)).request.id).toBe(request.id)
 })
 
-test('who names the transaction of somebody else first keeps its payer from nothing', async () => {
+test("somebody who claims another person's transaction first doesn't keep its payer from the Fires", async () => {
   const payment = { payment_method: 'usdt_tron', usdt_amount: '5', tx_hash: 'ab1' }
   const thiefs = (await buy(payment)).request
   const { request } = await call('valeria', 'POST /economy/request-fires', payment)
@@ -116,7 +119,7 @@ test.each([
   ['PUT /economy/fire-requests', 'reject'],
   ['POST /market/redeems', 'accept'],
   ['POST /market/redeems', 'reject'],
-])('nobody decides about their own: %s/…/%s', async (route, decision) => {
+])('nobody can decide about their own request: %s/…/%s', async (route, decision) => {
   const [own] = route.includes('redeems') ? world.redeems : world.fireRequests
   own!.user_id = PEOPLE.admin.id
   const body = { transaction_id: '1', reason: 'Motivo' }
@@ -129,7 +132,7 @@ test.each([
   expect(await decideAs('mavo')).toEqual({ success: true })
 })
 
-test('a reference under which somebody else waits, or was paid, pays only with a note', async () => {
+test('a reference that somebody else claims, or has been paid for, needs a note for approval', async () => {
   const ofValeria = world.fireRequests.find(({ id }) => id === 'compra-valeria-1')!
   ofValeria.reference = '7770'
   const { request } = await inBs(300)
@@ -144,7 +147,7 @@ test('a reference under which somebody else waits, or was paid, pays only with a
   expect(balance()).toBe(800)
 })
 
-test('an ID that was pasted once more pays no second withdrawal, unless a note says so', async () => {
+test('a payment ID that was already used needs a note for the second withdrawal', async () => {
   const [first, second] = world.redeems.filter(({ status }) => status === 'pending')
   const accept = (id: string, notes = '') =>
     call('admin', `POST /market/redeems/${id}/accept`, { transaction_id: '00112233', notes })
@@ -161,7 +164,7 @@ test.each([
   ['004455667788', '67788', false],
   ['004455667788', '4455667789', false],
   ['0000001234', '1234', false],
-])('one payment buys Fires once: %s, then %s', async (first, second, isSame) => {
+])('a payment buys Fires once: %s, then %s', async (first, second, isSame) => {
   const ask = async (bank_reference: string) =>
     (await buy({ payment_method: 'bs', amount: 300, bank_reference })).request.id
   await decide(await ask(first), 'approve')
@@ -174,41 +177,44 @@ test.each([
 test.each([
   ['accept', 'pagado', 700],
   ['reject', 'rechazado', 1000],
-])("a store's withdrawal is decided like a person's: %s", async (decision, outcome, left) => {
-  const path = `/store/${STORES.brisa.id}/wallet/external-withdrawals`
-  const account = accountOf(world, STORES.brisa.id)
-  account.balance = 1000
-  const burned = world.treasury.burned
-  const payout_details = { bank: 'Banesco', id_number: 'J-1', account: '0134', notes: 'De Ana' }
-  await call('daniela', `POST ${path}`, { amount_fires: 300, payout_details })
-  const { redemptions } = await call('admin', 'GET /market/redeems/list?status=pending')
-  const { id } = redemptions.at(-1)
-  expect(redemptions.at(-1)).toMatchObject({
-    username: STORES.brisa.name,
-    cedula: 'J-1',
-    bank_name: 'Banesco',
-    bank_account: '0134',
-    payout_notes: 'De Ana',
-  })
-  const body = { transaction_id: '98', reason: 'La cuenta no existe' }
-  await call('admin', `POST /market/redeems/${id}/${decision}`, body)
-  expect(account.balance).toBe(left)
-  expect(world.treasury.burned - burned).toBe(1000 - left)
-  expect((await call('daniela', `GET ${path}`)).withdrawals).toMatchObject([
-    { amount_fires: 300, status: decision === 'accept' ? 'completed' : 'rejected' },
-  ])
-  expect(world.inboxMessages[0]).toMatchObject({
-    user_id: PEOPLE.daniela.id,
-    title: `El retiro de 300,00 🔥 de ${STORES.brisa.name} fue ${outcome}`,
-    metadata: { url: `/store/${STORES.brisa.slug}/dashboard?openWallet=1` },
-  })
-  // It is the store's, not hers.
-  expect(await call('daniela', 'GET /market/my-redeems')).toEqual([])
-  const goals = await call('daniela', 'GET /market/first-redeem-progress')
-  expect(goals.is_first_redeem).toBe(true)
-})
+])(
+  "a store's withdrawal is decided in the same way as a user's: %s",
+  async (decision, outcome, left) => {
+    const path = `/store/${STORES.brisa.id}/wallet/external-withdrawals`
+    const account = accountOf(world, STORES.brisa.id)
+    account.balance = 1000
+    const burned = world.treasury.burned
+    const payout_details = { bank: 'Banesco', id_number: 'J-1', account: '0134', notes: 'De Ana' }
+    await call('daniela', `POST ${path}`, { amount_fires: 300, payout_details })
+    const { redemptions } = await call('admin', 'GET /market/redeems/list?status=pending')
+    const { id } = redemptions.at(-1)
+    expect(redemptions.at(-1)).toMatchObject({
+      username: STORES.brisa.name,
+      cedula: 'J-1',
+      bank_name: 'Banesco',
+      bank_account: '0134',
+      payout_notes: 'De Ana',
+    })
+    const body = { transaction_id: '98', reason: 'La cuenta no existe' }
+    await call('admin', `POST /market/redeems/${id}/${decision}`, body)
+    expect(account.balance).toBe(left)
+    expect(world.treasury.burned - burned).toBe(1000 - left)
+    expect((await call('daniela', `GET ${path}`)).withdrawals).toMatchObject([
+      { amount_fires: 300, status: decision === 'accept' ? 'completed' : 'rejected' },
+    ])
+    expect(world.inboxMessages[0]).toMatchObject({
+      user_id: PEOPLE.daniela.id,
+      title: `El retiro de 300,00 🔥 de ${STORES.brisa.name} fue ${outcome}`,
+      metadata: { url: `/store/${STORES.brisa.slug}/dashboard?openWallet=1` },
+    })
+    // The withdrawal is the store's, so it doesn't count as Daniela's.
+    expect(await call('daniela', 'GET /market/my-redeems')).toEqual([])
+    const goals = await call('daniela', 'GET /market/first-redeem-progress')
+    expect(goals.is_first_redeem).toBe(true)
+  },
+)
 
-test('nobody gives back what a colleague may be paying', async () => {
+test("a withdrawal can't be rejected while a colleague may be paying it", async () => {
   const [id] = world.redeems.filter(({ status }) => status === 'pending').map((one) => one.id)
   const reject = (who: PersonName) =>
     call(who, `POST /market/redeems/${id}/reject`, { reason: 'Sin fondos' })
@@ -216,7 +222,7 @@ test('nobody gives back what a colleague may be paying', async () => {
   expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
   expect(await reject('admin')).toMatchObject({ refused: 409 })
 
-  // They may have paid, and have had no time to say so since: who looks again reads it again.
+  // A colleague may have paid without saying so yet, so the list goes on naming them.
   const redeem = world.redeems.find((one) => one.id === id)!
   redeem.openedBy!.mavo = Date.now() - 3_600_000
   await call('admin', `POST /market/redeems/${id}/take`)
@@ -225,13 +231,13 @@ test('nobody gives back what a colleague may be paying', async () => {
   expect(redemptions.find((one: { id: string }) => one.id === id).taken_by).toBe('mavo')
   expect(await reject('mavo')).toMatchObject({ refused: 409 })
   expect(await reject('admin')).toEqual({ success: true })
-  // Or are still at it.
+  // A colleague may still be paying, and is told to stop.
   expect(world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.mavo.id)).toMatchObject({
     title: expect.stringMatching(/^No pagues el retiro de /),
   })
 })
 
-test('an owner hears where Fires of the store go, and what becomes of them once their admin has left', async () => {
+test("owners read where their store's Fires go, and the decision even after the admin who asked has left", async () => {
   const { id: store_id, name } = STORES.espiga
   accountOf(world, store_id).balance = 10_000
   const job = { user_id: PEOPLE.sofia.id, store_id, role: 'admin' }
@@ -258,7 +264,7 @@ test('an owner hears where Fires of the store go, and what becomes of them once 
       title,
       metadata: { url: '/store/la-espiga/dashboard?openWallet=1' },
     },
-    // Whoever sold the store would wait for the money, and can't open its dashboard.
+    // Sofía asked for the withdrawal. She reads the decision too, but can't open the dashboard any more.
     { user_id: PEOPLE.sofia.id, title, metadata: { url: undefined } },
   ])
 })

@@ -2,7 +2,7 @@ import type { Request } from 'express'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
 
-/** What somebody asked for, and administrators decide about: Fires that were bought, or are to be paid out. */
+/** A request that administrators decide: a purchase or a withdrawal of Fires. */
 interface Reviewed {
   id: string
   user_id: string
@@ -11,8 +11,8 @@ interface Reviewed {
 }
 
 /**
- * The requests in one state. Those that wait come oldest first, since a page may hold only the first
- * of them; the decided ones begin with the last decision.
+ * The requests in one state: open ones oldest first, as a page may hold only the first of them;
+ * decided ones by their last decision.
  */
 export function inState<Row extends Reviewed>(
   rows: readonly Row[],
@@ -26,7 +26,10 @@ export function inState<Row extends Reviewed>(
   return status === 'pending' ? latestFirst.toReversed() : latestFirst
 }
 
-/** The first decision counts, and whoever comes second reads who made it. Nobody judges their own. */
+/**
+ * A request that isn't decided yet, or a refusal that names who has decided it. Nobody can decide
+ * about their own.
+ */
 export function undecided<Row extends Reviewed>(
   rows: readonly Row[],
   id: string,
@@ -42,10 +45,13 @@ export function undecided<Row extends Reviewed>(
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
 }
 
-/** The last warning about a request, who has read it, and what they had written by then. */
+/** The last warning about each request: its reader and text, and the notes at that time. */
 const readWarnings = new WeakMap<Reviewed, { read: string; written: string }>()
 
-/** Only what is written after a warning answers it: "Verificada" is a habit, and so is a second press. */
+/**
+ * Refuses with a warning until the reviewer has written new notes after reading it: old notes, or a
+ * second press, don't answer it.
+ */
 export function heed(
   row: Reviewed,
   reviewer: StoredUser,

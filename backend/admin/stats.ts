@@ -7,13 +7,13 @@ import { DAY_MS } from '../server/storeDays.ts'
 import { firesHeld } from '../server/treasury.ts'
 import type { World } from '../server/world.ts'
 
-/** More Fires than these will never be. */
+/** The largest number of Fires that may ever exist. */
 const MOST_FIRES = 10_000_000
 
 function supplyOf(world: World): FiresSupply {
   const { users, stores, games, rides, claims, ...platform } = firesHeld(world)
   const breakdown = { users, stores, platform: addUp(Object.values(platform)) }
-  // Burned when it is asked for, a withdrawal comes back if it is rejected.
+  // An open withdrawal is burned already, but its Fires may come back.
   const withdrawals = sumOf(
     world.redeems.filter(({ status }) => status === 'pending'),
     ({ fires_amount }) => Number(fires_amount),
@@ -28,7 +28,7 @@ function supplyOf(world: World): FiresSupply {
   }
 }
 
-/** What players paid for their planets, towers and forges. */
+/** The money that players spent on planets, towers and forges. */
 const paidForDefence = ({ movements }: World, coin: Coin) =>
   -sumOf(
     movements.filter(({ currency, type, amount }) => {
@@ -69,7 +69,7 @@ function statsOf(world: World): Required<AdminStats> {
   }
 }
 
-/** The platform's figures, all of them counted. */
+/** The platform's figures, all counted from its records. */
 export const adminStats: Family = {
   routes(router, { world }) {
     router.get('/admin/stats', (_req, res) => {

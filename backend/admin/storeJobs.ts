@@ -22,7 +22,7 @@ import { offerWaiting } from '../transport/callDrivers.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 import { userWith } from './users.ts'
 
-/** The console puts people on a store's staff, and takes them off it. */
+/** How the console adds people to a store's staff, and removes them. */
 export const storeJobs: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -35,7 +35,7 @@ export const storeJobs: Family = {
       const { permissions } =
         rolesOf(world, storeId).find(({ role_key }) => role_key === role) ??
         refuse(400, 'Rol desconocido')
-      // One job for each person and store: another role takes the place of the first.
+      // Each person has one job in a store: a new role replaces the old one.
       let job = ofStore(world.staff, storeId).find((one) => sameId(one.user_id, user.id))
       if (!job) {
         job = { id: randomUUID(), store_id: storeId, user_id: user.id, role, is_active: false }
@@ -57,7 +57,8 @@ export const storeJobs: Family = {
         world.staff.find(({ id, is_active }) => is_active && id === req.params.id) ??
         refuse(404, 'Esa asignación ya no existe')
       const store = backend.storeOf(job.store_id)
-      // Whoever sold it still has the account to which its customers would go on paying.
+      // The last person on the staff can't be removed while the store sells: customers pay to their
+      // accounts.
       const isSelling = takesOrders(store) && store.products.length > 0
       if (isSelling && staffIn(world, store.id).length === 1) {
         return refuse(
@@ -65,25 +66,26 @@ export const storeJobs: Family = {
           `Nadie más atiende ${store.name}, y sus clientes seguirían pagando. Asigna antes a otra persona, o deja la tienda inactiva.`,
         )
       }
-      // Customers still come for the hours that were sold with them.
+      // The record stays, as sold appointments name it.
       job.is_active = false
       res.json({ success: true })
       const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
       const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
       const isBooked = clientsOf(world, job).length > 0
       const hours = isBooked ? ' Ya no atiendes las citas que tenías allí.' : ''
-      // Somebody who was taken off by mistake is the first to see it.
+      // The person reads it too, and can say if it is a mistake.
       tellOfJob(backend, job, {
         title: `Ya no tienes acceso a ${store.name}`,
         content: `Te quitaron el rol: ${jobName(job.role)}.${hours}${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
-        // They would still go there, or to a client whom others serve now.
+        // With appointments, the message is also shown above every page: colleagues give them now.
         ...(isBooked && { message_type: 'reserva_cambiada' }),
       })
       tellOfLeaving(backend, store, job)
-      // Nobody else would bring what a store's own courier has taken.
+      // Nobody else would bring the orders that a store's courier has taken.
       const user = userIn(world, job.user_id)
       if (user) leaveTrips(backend, user, backend.userOf(req))
-      // Their open pages would go on hearing what customers write: they join again where they still may.
+      // Their open pages must no longer get customers' messages. They connect again, to the rooms
+      // still allowed.
       backend.dropConnections(job.user_id)
     })
   },

@@ -35,7 +35,7 @@ const CONSOLE_FIELDS = [
   ...OWNERS_FIELDS,
 ] as const
 
-/** Refuses terms on which no store can be here. */
+/** Refuses impossible terms for a store. */
 export function checkTerms(terms: Partial<StoreAdminSettings>): void {
   const { level = 3, commission_percentage: commission = 0, allowed_currencies: allowed } = terms
   if (![1, 2, 3].includes(level)) refuse(400, 'El nivel va de 1 a 3')
@@ -45,7 +45,7 @@ export function checkTerms(terms: Partial<StoreAdminSettings>): void {
   }
 }
 
-/** What only the platform decides about a store, out of the settings that its own people send too. */
+/** The settings in a call that only the platform may change. Refuses them from anybody but administrators. */
 export function consoleSettingsIn(backend: Backend, req: Request<{ id: string }>): Partial<Store> {
   const body = req.body as Partial<StoreAdminSettings>
   const sent = CONSOLE_FIELDS.filter((field) => body[field] !== undefined)
@@ -53,7 +53,7 @@ export function consoleSettingsIn(backend: Backend, req: Request<{ id: string }>
   const admin = backend.adminOf(req)
   const { id, commission_percentage: share } = backend.storeOf(req.params.id)
   const isNewShare = toNumber(body.commission_percentage, null) !== toNumber(share)
-  // The platform's owner may give away what is theirs.
+  // Administrators can't set their own store's commission. The platform's owner can, as it is theirs.
   const isTheirs = ownersOf(backend.world, id).includes(admin.id) && !admin.roles.includes('mavo')
   if (sent.includes('commission_percentage') && isNewShare && isTheirs) {
     refuse(409, 'Otra persona debe decidir la comisión de tu tienda')
@@ -63,7 +63,7 @@ export function consoleSettingsIn(backend: Backend, req: Request<{ id: string }>
   return Object.fromEntries(sent.map((field) => [field, body[field]]))
 }
 
-/** A garage sale has no panel that says so, and who complained of it may have lied. */
+/** Tells a neighbour that their garage sale was hidden or shown again: they see it nowhere else. */
 function tellNeighbour(
   backend: Backend,
   neighbour: StoredUser,
@@ -86,7 +86,7 @@ function tellNeighbour(
   })
 }
 
-/** What costs owners money or customers, and they would learn only from fewer sales. */
+/** Tells a store's owners of new terms that cost them money or customers. */
 export function tellNewTerms(backend: Backend, store: StoredStore, before: StoredStore): void {
   const neighbour = neighbourOf(backend.world, store)
   if (neighbour) return tellNeighbour(backend, neighbour, store, before)

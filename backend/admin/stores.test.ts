@@ -7,7 +7,7 @@ import { accountOf } from '../store/storeMoney.ts'
 const { world, call } = await ownBackend()
 const ESPIGA = `/store/${STORES.espiga.id}`
 
-test('the platform decides the terms of a store, and its owner alone the subscription', async () => {
+test('the platform sets the terms of a store, and only its owner the subscription', async () => {
   const change = (who: PersonName, settings: object) =>
     call(who, `PATCH ${ESPIGA}/settings`, settings)
   expect(await change('luis', { commission_percentage: 0 })).toMatchObject({ refused: 403 })
@@ -35,13 +35,13 @@ test('the platform decides the terms of a store, and its owner alone the subscri
   await call('luis', `POST ${ESPIGA}/subscription/pay`)
   expect(told[0]!.is_read, 'that it is inactive, once it is paid').toBe(true)
 
-  // An administrator may own a store, too.
+  // An administrator may own a store as well.
   world.staff.push({ ...world.staff[0]!, id: 'staff-admin', user_id: PEOPLE.admin.id })
   expect(await change('admin', { commission_percentage: 0 })).toMatchObject({ refused: 409 })
   expect(await change('admin', { commission_percentage: 4, level: 2 })).toEqual({ success: true })
 })
 
-test('the level of their store decides whether people pay and play', async () => {
+test('the level of a store decides whether its staff can pay and play', async () => {
   const setLevel = (level: number) => call('admin', `PATCH ${ESPIGA}/settings`, { level })
   const send = () =>
     call('luis', 'POST /economy/transfer', {
@@ -53,7 +53,7 @@ test('the level of their store decides whether people pay and play', async () =>
   await setLevel(1)
   expect(await send()).toMatchObject({ refused: 403, store_level: 1 })
   expect(await call('luis', 'GET /economy/balance')).not.toHaveProperty('refused')
-  // A refused order takes nothing off the shelf.
+  // A refused order leaves the stock as it was.
   const loaf = world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!
   const order = {
     store_id: STORES.espiga.id,
@@ -78,13 +78,13 @@ test('the level of their store decides whether people pay and play', async () =>
   await setLevel(3)
 })
 
-test('a new store delivers once it can pay a driver, and has said where its orders are fetched', async () => {
+test('a new store delivers once it has an address and can pay a driver', async () => {
   const { id } = await call('admin', 'POST /store/create', { name: 'Bodega', slug: 'bodega' })
   const delivers = async (slug = 'bodega') =>
     (await call('maria', `GET /store/by-slug/${slug}`)).can_do_delivery
   const places = [
     { address: 'Chacao', maps_url: null },
-    // A phone shares a place without its coordinates.
+    // A place shared from a phone has no coordinates.
     { address: null, maps_url: 'https://maps.app.goo.gl/x1' },
   ]
   for (const balance of [0, 1000]) {
@@ -100,7 +100,7 @@ test('a new store delivers once it can pay a driver, and has said where its orde
   expect(await delivers('el-conuco'), 'as it always has').toBe(true)
 })
 
-test('what a hidden neighbour offers is gone, while a hidden store sells to whoever has its link', async () => {
+test('a hidden garage sale sells to nobody, a hidden store to everybody with its link', async () => {
   const valerias = garageStoreId(PEOPLE.valeria.id)
   const buy = (store_id: string, product_id: string) =>
     call('maria', 'POST /store/order/create', {

@@ -63,7 +63,7 @@ function newStore(world: World, sent: StoreCreatePayload): StoredStore {
 const recordOf = ({ categories: _, products: __, archived: ___, ...store }: StoredStore): Store =>
   store
 
-/** What the console does with stores, their place in the market, and the plans to sell them. */
+/** Stores in the console: their place in the market, and subscription plans. */
 export const adminStores: Family = {
   state: storePlansState,
   routes(router, backend) {

@@ -7,12 +7,12 @@ import { deliver } from '../shell/inbox.ts'
 
 const { backend, world, call } = await ownBackend()
 const user = (name: PersonName) => world.users.find(({ id }) => id === PEOPLE[name].id)!
-// Whoever is hired would hear first of the delivery that waits there.
+// Without this delivery, new staff get no message about it, which these tests would have to expect.
 beforeEach(() => {
   world.orders = world.orders.filter(({ id }) => id !== 'espiga-order-delivered')
 })
 
-test('only the owner changes roles, and the platform always keeps one', async () => {
+test('only the owner can change roles, and the platform always keeps an owner', async () => {
   const change = (who: PersonName, whose: 'maria' | 'mavo', roles: string[]) =>
     call(who, `PATCH /admin/users/${PEOPLE[whose].id}/roles`, { roles })
   expect(await change('admin', 'maria', ['admin'])).toMatchObject({ refused: 403 })
@@ -22,14 +22,14 @@ test('only the owner changes roles, and the platform always keeps one', async ()
   expect(await change('maria', 'mavo', ['user'])).toMatchObject({ data: { roles: ['user'] } })
 })
 
-test('after a reset nobody gets in by the name alone', async () => {
+test('after a reset, nobody can sign in by the name alone', async () => {
   const reset = (who: PersonName) =>
     call('admin', `POST /admin/users/${PEOPLE[who].id}/reset-credentials`)
   const { temporary_password: password } = await reset('maria')
   const signIn = (email: string) => call(null, 'POST /auth/login-email', { email, password })
   expect(await signIn('maria')).toMatchObject({ user: { must_change_password: true } })
 
-  // With nothing but a phone, the code by SMS is the only proof.
+  // An account with only a phone can be opened only by a code sent there.
   Object.assign(user('luis'), { email: null, tg_id: null })
   expect(await reset('luis')).toMatchObject({ temporary_password: null })
   expect(await signIn('luis')).toMatchObject({ refused: 401 })
@@ -43,7 +43,7 @@ test('after a reset nobody gets in by the name alone', async () => {
   expect(await call(null, 'POST /auth/otp/phone/verify-login', code)).toHaveProperty('token')
 })
 
-test('what a thief linked to a stolen account leads into it no more', async () => {
+test('a reset removes the ways to sign in that a thief has linked', async () => {
   const { id } = PEOPLE.sofia
   const mine = { email: 'sofia@example.com', tg_id: 900900, phone: '+584126660000' }
   const reset = (only: string) =>
@@ -53,13 +53,13 @@ test('what a thief linked to a stolen account leads into it no more', async () =
   expect(user('sofia')).toMatchObject({ email: mine.email, tg_id: null, phone: null })
   expect(await reset('phone')).toMatchObject({ refused: 409 })
 
-  // The e-mail may be the thief's, and only the phone the owner's.
+  // The e-mail may be the thief's; only the phone is surely the owner's.
   Object.assign(user('sofia'), mine)
   expect(await reset('phone')).toMatchObject({ temporary_password: null })
   expect(user('sofia')).toMatchObject({ email: undefined, tg_id: null, phone: mine.phone })
 })
 
-test('what a thief asked to be paid goes back to the wallet of its owner', async () => {
+test('a reset gives back the Fires of withdrawals that a thief has made', async () => {
   const [redeem] = world.redeems.filter(({ status }) => status === 'pending')
   const owner = userIn(world, redeem!.user_id)!
   const before = owner.fires_balance
@@ -69,7 +69,7 @@ test('what a thief asked to be paid goes back to the wallet of its owner', async
   expect(redeem!.status).toBe('pending')
   await call('mavo', `POST /market/redeems/${redeem!.id}/take`)
   await reset({ only: 'email' })
-  // Who is at the bank with it just now would still pay the thief.
+  // A colleague who is just paying the withdrawal is told to stop.
   expect(world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.mavo.id)).toMatchObject({
     title: expect.stringMatching(/^No pagues el retiro de .* 🔥\): admin ya lo rechazó$/),
   })
@@ -81,7 +81,7 @@ test('what a thief asked to be paid goes back to the wallet of its owner', async
   expect(paid).toMatchObject({ refused: 409 })
 })
 
-test('only the owner resets an administrator', async () => {
+test('only the owner can reset an administrator', async () => {
   const reset = (who: 'admin' | 'mavo') =>
     call(who, `POST /admin/users/${PEOPLE.admin.id}/reset-credentials`)
   expect(await reset('admin')).toMatchObject({ refused: 403 })
@@ -90,7 +90,7 @@ test('only the owner resets an administrator', async () => {
   expect(await call('admin', 'GET /roles/me')).toMatchObject({ refused: 401 })
 })
 
-test("a store's new owner keeps its books, until the store is theirs no more", async () => {
+test('the new owner of a store can change its books until they lose that role', async () => {
   const { id: store_id } = STORES.aurora
   const make = (role: string) =>
     call('admin', 'POST /admin/store-staff/assign', { user_id: PEOPLE.maria.id, store_id, role })
@@ -104,7 +104,7 @@ test("a store's new owner keeps its books, until the store is theirs no more", a
   expect(await newBank()).toBe(403)
 })
 
-test('a second role in the same store takes the place of the first', async () => {
+test('a second role in the same store replaces the first', async () => {
   const assign = (role: string) =>
     call('admin', 'POST /admin/store-staff/assign', {
       user_id: PEOPLE.maria.id,
@@ -122,7 +122,7 @@ test('a second role in the same store takes the place of the first', async () =>
   })
 })
 
-test('who owns a store hears of another owner, and whoever buys it of Fires that its seller still gets', async () => {
+test('owners read of a new owner, and a buyer reads of withdrawals that the seller still gets', async () => {
   const { id: store_id } = STORES.espiga
   const titles = ({ id }: { id: string }) =>
     world.inboxMessages.filter(({ user_id }) => user_id === id).map(({ title }) => title)
@@ -146,7 +146,7 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
     'A estas cuentas pagan los clientes de Panadería La Espiga',
     'Ya tienes acceso a Panadería La Espiga',
   ])
-  // Another time he has left it before its buyer comes, or stays on at the till.
+  // The seller may leave before the buyer comes, or stay as a cashier.
   const owed = 'Aún salen 500,00 🔥 de Panadería La Espiga'
   const assign = (to: string, role: string) =>
     call('admin', 'POST /admin/store-staff/assign', { user_id: to, store_id, role })
@@ -176,7 +176,7 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   )
 })
 
-test('people hear of what the console gives and takes from them, once', async () => {
+test('users get one message for each role or job that the console gives or takes', async () => {
   const { id: user_id } = PEOPLE.valeria
   const inbox = () => world.inboxMessages.filter((one) => one.user_id === user_id)
   const before = inbox().length
@@ -202,7 +202,7 @@ test('people hear of what the console gives and takes from them, once', async ()
   ])
 })
 
-test('who takes somebody off a store reads what that person still has to do there', async () => {
+test('when somebody leaves a store, its owners read of their appointments and commissions', async () => {
   const { id: store_id } = STORES.espiga
   world.deliveryStaff[store_id] = [PEOPLE.sofia.id]
   userIn(world, PEOPLE.sofia.id)!.roles.push('transportista')
@@ -225,7 +225,7 @@ test('who takes somebody off a store reads what that person still has to do ther
   for (const text of [content, messageTo('sofia').content]) expect(text).toContain('200,00 🔥')
   expect(content).toMatch(/Estas citas eran con esa persona:\n• .*\nSigue entre los transportistas/)
 
-  // Taken off by mistake: others would serve their clients, or nobody.
+  // The person was removed by mistake, and the appointments are theirs again.
   const back = { user_id: PEOPLE.sofia.id, store_id, role: 'seller' }
   await call('admin', 'POST /admin/store-staff/assign', back)
   expect(messageTo('luis').title).toMatch(/vuelve a trabajar en Panadería La Espiga$/)

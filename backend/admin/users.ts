@@ -41,7 +41,7 @@ const rowOf = (user: StoredUser): AdminUserRow => {
   return { id, username, display_name, email, phone, tg_id, coins_balance, fires_balance, roles }
 }
 
-/** Made anew for each search, since names change. */
+/** Finds users by name, e-mail, phone or Telegram. Made anew for each search, as names change. */
 export const userSearch = (search: string) =>
   searchPeople<StoredUser>(({ username, display_name, email, phone, tg_id }) => [
     username,
@@ -54,18 +54,18 @@ export const userSearch = (search: string) =>
 export const userWith = (world: World, id: string) =>
   userIn(world, id) ?? refuse(404, 'No encontramos a ese usuario')
 
-/** A thief links a phone or a Telegram of their own, and would come back by it. */
+/** Removes all ways to sign in but one, after an account was stolen: the others may be the thief's. */
 function keepOnly(backend: Backend, user: StoredUser, way: WayIn, by: StoredUser): void {
   if (way !== 'email') Object.assign(user, { email: undefined, has_google: false })
   if (way !== 'tg_id') user.tg_id = null
   if (way !== 'phone') Object.assign(user, { phone: null, is_phone_verified: false })
   backend.world.botLinks.delete(user.id)
-  // Else the owner's next withdrawal is offered the thief's bank account.
+  // The saved bank account may be the thief's.
   backend.world.payoutData.delete(user.id)
   callOffWithdrawals(backend, user, by)
 }
 
-/** What people ask support for, and count on from then on: they would otherwise learn it only by chance. */
+/** Messages about roles that people have asked support for, and wait for. */
 const AWAITED_ROLES = {
   transportista: {
     given: {
@@ -105,14 +105,14 @@ function tellOfRoles(backend: Backend, { id, roles: before }: StoredUser, now: s
   }
 }
 
-/** What was paid until now is shared out weeks later, and still among these. */
+/** Remembers who the promoters are now, for commissions that are shared out later. */
 function nameTodaysPromoters({ users, treasury }: World): void {
   const promoters = users.filter(({ roles }) => roles.includes('ruvo'))
   const promoter_ids = promoters.map(({ id }) => id)
   for (const paid of treasury.commissions) paid.promoter_ids ??= promoter_ids
 }
 
-/** What the console does with users: their roles on the platform and their password. */
+/** Users in the console: their roles on the platform, and resets of their password. */
 export const adminUsers: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -136,7 +136,7 @@ export const adminUsers: Family = {
         if (!user[only]) return refuse(409, 'La cuenta ya no tiene ese dato')
         keepOnly(backend, user, only, backend.userOf(req))
       }
-      // Whoever knows the temporary one still needs the code that goes to the owner.
+      // Signing in also takes a code that is sent to the owner, as others may know the temporary password.
       const password = user.email || user.tg_id ? TEMPORARY_PASSWORD : null
       Object.assign(user, {
         password,
@@ -168,7 +168,7 @@ export const adminUsers: Family = {
         return refuse(409, 'La plataforma necesita un dueño')
       }
       tellOfRoles(backend, user, roles)
-      // "Te eligió como transportista" promises them word of orders that will never come.
+      // Ends the message that they are a store's chosen driver.
       if (!roles.includes('transportista')) {
         for (const id of Object.keys(world.deliveryStaff))
           noteSettled(backend, `courier:${id}`, user.id)
@@ -178,7 +178,7 @@ export const adminUsers: Family = {
       const hadAll = isAdmin(user)
       user.roles = roles
       if (drove) leaveTrips(backend, user, owner)
-      // An administrator hears what customers write to any store, on a page that is still open.
+      // Former administrators no longer get the messages that customers write to stores.
       if (hadAll && !isAdmin(user)) backend.dropConnections(user.id)
       res.json({ data: rowOf(user) } satisfies RolesUpdated)
     })

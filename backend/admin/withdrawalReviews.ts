@@ -15,7 +15,7 @@ import { giveBack, noteDecided } from '../wallet/payouts.ts'
 import { ownerOf, payeeOf, type StoredRedeem } from '../wallet/requests.ts'
 import { heed, inState, undecided } from './reviews.ts'
 
-/** An ID that was pasted once more tells somebody of a payment that never left. */
+/** Warns if a payment's ID was already used for another withdrawal: it may have been pasted by mistake. */
 function warningAboutPayment(world: World, transactionId: string): string | null {
   const paid = world.redeems.find(
     ({ transaction_id: known }) => known && isSameReference(known.trim(), transactionId.trim()),
@@ -27,15 +27,18 @@ function warningAboutPayment(world: World, transactionId: string): string | null
 
 const PAYING_MS = 15 * 60_000
 
-/** Who else has opened it to pay it since then; also hours ago, as they may not have said yet that it is paid. */
+/**
+ * The other administrators who have opened a withdrawal for paying since a given time. Long ago
+ * counts too: they may have paid without saying so yet.
+ */
 const othersPaying = ({ openedBy = {} }: StoredRedeem, reader: StoredUser, since = 0) =>
   Object.keys(openedBy).filter((name) => name !== reader.username && openedBy[name]! > since)
 
-/** Those who may be at the bank just now. */
+/** The others who have opened it in the last minutes, and may be paying right now. */
 const othersAtBank = (redeem: StoredRedeem, reader: StoredUser) =>
   othersPaying(redeem, reader, Date.now() - PAYING_MS)
 
-/** Their own name tells its reader that they were there, but never hides a colleague's. */
+/** The people named as paying a withdrawal: the others or, if there are none, the reader. */
 const takenBy = (redeem: StoredRedeem, reader: StoredUser) =>
   othersPaying(redeem, reader).join(' y ') || (redeem.openedBy && reader.username)
 
@@ -52,7 +55,7 @@ function toRedemption(world: World, redeem: StoredRedeem, reader: StoredUser): R
     status: status as Redemption['status'],
     payout_method: order.payout_method,
     cedula: order.cedula,
-    // A store is paid to its company, or to whoever runs it.
+    // A store's withdrawal may go to its company or to its manager.
     verified_cedula: redeem.store ? null : verifiedCedulaOf(world, redeem.user_id),
     phone: order.telefono,
     bank_name: order.bank_name,
@@ -72,8 +75,8 @@ function toRedemption(world: World, redeem: StoredRedeem, reader: StoredUser): R
 }
 
 /**
- * Whoever asked for a store's withdrawal may have one of their own, too. They may have sold the store since
- * and wait for the money, while a rejected one is its owners' again: both read what became of it.
+ * Tells the user who asked for a withdrawal what was decided, and for a store's also its owners.
+ * The user may have sold the store meanwhile.
  */
 function tellDecision(
   backend: Backend,
@@ -84,12 +87,12 @@ function tellDecision(
   const store = redeem.store && storeIn(backend.world, redeem.store.id)
   const owners = store ? ownersOf(backend.world, store.id) : []
   const fires = formatFires(redeem.fires_amount)
-  // Its owners have read "Salen 300 🔥", perhaps of several.
+  // With amount and store, as several withdrawals may be open.
   const whose = store ? `El retiro de ${fires} de ${store.name}` : `Tu retiro de ${fires}`
   noteDecided(backend, redeem)
   if (store) notePromisesDecided(backend, store, redeem.user_id)
   for (const reader of new Set([redeem.user_id, ...owners])) {
-    // Who has left would be led to a page that never loads.
+    // Only staff of the store get a link to its wallet.
     const isInside = store && employmentOf(backend.world, { id: reader }, store.id)
     const place = store ? isInside && paths.storeWallet(store.slug) : paths.wallet({ tab: 'fires' })
     deliver(backend, reader, {
@@ -103,8 +106,8 @@ function tellDecision(
 }
 
 /**
- * Behind the bank's application, where some stay for an hour, no list tells them: they would pay what is paid,
- * or a thief.
+ * Tells other administrators who may be paying a withdrawal to stop, as it was decided. They may be
+ * in their bank's application, where they don't see the list.
  */
 function stopOthersPaying(
   backend: Backend,
@@ -143,12 +146,12 @@ function reject(
   const returned = redeem.store
     ? `Devolvimos ${fires} a la billetera de la tienda.`
     : `Te devolvimos ${fires} y su comisión.`
-  // Of two of the same sum, the other one may still be paid.
+  // The account tells this withdrawal from another of the same amount.
   const payee = `Este retiro iba a ${payeeOf(redeem)}.`
   tellDecision(backend, redeem, 'rechazado', `${returned} ${payee}\n${reason}`)
 }
 
-/** What a thief asked for before the owner got the account back would still be paid to the thief. */
+/** Rejects a user's open withdrawals after their account was stolen, as the thief may have made them. */
 export function callOffWithdrawals(backend: Backend, user: StoredUser, reviewer: StoredUser): void {
   for (const redeem of backend.world.redeems) {
     if (redeem.user_id !== user.id || redeem.status !== 'pending') continue
@@ -157,7 +160,7 @@ export function callOffWithdrawals(backend: Backend, user: StoredUser, reviewer:
   }
 }
 
-/** What administrators decide about Fires that people want to be paid for. */
+/** How administrators decide about withdrawals of Fires. */
 export const withdrawalReviews: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -209,7 +212,7 @@ export const withdrawalReviews: Family = {
       const redeem = waiting(req)
       const { reason = '' } = req.body as { reason?: string }
       if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
-      // Else they are paid, and have their Fires back as well.
+      // A colleague may be paying it right now, and the user would get both money and Fires.
       const payers = othersAtBank(redeem, backend.userOf(req)).join(' y ')
       if (payers) {
         refuse(409, `Abierto hace poco por ${payers} para pagarlo. Pregunta, o espera 15 minutos`)
