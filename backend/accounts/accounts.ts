@@ -10,13 +10,13 @@ import { publicUser, signInRoutes } from './signIn.ts'
 
 export interface AccountsState {
   users: StoredUser[]
-  /** Bearer tokens and whose they are. */
+  /** The user ids by session token. */
   tokens: Map<string, string>
-  /** Who was sent a one-time code: "<user id>:<purpose>", or a phone number that signs in. */
+  /** The one-time codes that were sent: "<user id>:<purpose>", or the phone that signs in. */
   sentCodes: Set<string>
-  /** One-time codes that were verified: "<user id>:<purpose>". */
+  /** The one-time codes that were checked: "<user id>:<purpose>". */
   verifiedCodes: Set<string>
-  /** By user id: when the password was last confirmed. */
+  /** When each user last confirmed their password, by user id. */
   passwordChecks: Map<string, number>
 }
 
@@ -24,7 +24,7 @@ declare module '../server/world.ts' {
   interface World extends AccountsState {}
 }
 
-/** Who belongs to which store; everybody else belongs to none. */
+/** The home store of each user who has one. */
 const HOME_STORES = new Map([
   [PEOPLE.luis.id, STORES.espiga],
   [PEOPLE.sofia.id, STORES.espiga],
@@ -69,7 +69,7 @@ export const accountsState = (): AccountsState => ({
     home_store_slug: HOME_STORES.get(id)?.slug ?? null,
     home_store_name: HOME_STORES.get(id)?.name ?? null,
   })),
-  // A token that is known beforehand, so that a test can begin signed in.
+  // Known tokens, so that a test can begin signed in.
   tokens: new Map(Object.entries(PEOPLE).map(([username, { id }]) => [`token-${username}`, id])),
   sentCodes: new Set(),
   verifiedCodes: new Set(),

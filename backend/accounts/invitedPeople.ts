@@ -28,10 +28,10 @@ const NAMES = {
 }
 
 const HOUR = 3_600_000
-/** Before the first commission that the seed knows of. */
+/** The last person joined before the first seeded commission. */
 const LAST_JOINED_HOURS = 1400
 
-/** Accounts that make up a promoter's community, the latest first. */
+/** The accounts that a promoter has brought, directly or through others, newest first. */
 export const invitedPeople = () =>
   Object.entries(NAMES).map(([username, name], index) => ({
     id: seededId(301 + index),

@@ -7,7 +7,7 @@ import { openSession } from './signIn.ts'
 
 const { world, call } = await ownBackend()
 
-test('nobody keeps a temporary password, which others know, by leaving it out', async () => {
+test('a temporary password must be changed to another one', async () => {
   const maria = world.users.find(({ username }) => username === 'maria')!
   Object.assign(maria, { password: TEMPORARY_PASSWORD, must_change_password: true })
   await call('maria', 'POST /auth/otp/request', { channel: 'email' })
@@ -23,7 +23,7 @@ test('nobody keeps a temporary password, which others know, by leaving it out', 
   expect(await change('nueva123')).toEqual({ success: true })
 })
 
-test('a changed password signs a stolen phone out, and not the one on which it was changed', async () => {
+test('a new password signs out all other devices', async () => {
   const maria = world.users.find(({ username }) => username === 'maria')!
   const { token: stolen } = openSession(world, maria)
   const device = { user_id: maria.id, kind: 'webpush' } as const
@@ -43,7 +43,7 @@ test('a changed password signs a stolen phone out, and not the one on which it w
   expect(await call('maria', 'GET /auth/otp/channels')).toMatchObject({ email: true })
 })
 
-test('whoever holds an open phone links no number of their own, by which they would return', async () => {
+test("an unlocked phone alone isn't enough to link a new number to its account", async () => {
   const luis = world.users.find(({ username }) => username === 'luis')!
   const link = async (phone: string) => {
     await call('luis', 'POST /auth/otp/phone/request', { phone })
@@ -54,7 +54,7 @@ test('whoever holds an open phone links no number of their own, by which they wo
   expect(await link('+584249998877')).toEqual({ success: true })
 })
 
-test("a raffle's host pays who has lost their phone back at the new number", async () => {
+test('a host repays a raffle’s buyer at their new phone number', async () => {
   const teresa = world.users.find(({ username }) => username === 'teresa')!
   const number = `/raffles/v2/${RAFFLE_CODES.moto}/numbers/1`
   await call('teresa', `POST ${number}/reserve`)
@@ -74,7 +74,7 @@ test("a raffle's host pays who has lost their phone back at the new number", asy
   expect(told?.content).toContain(`Teresa Bello · $0,15 · ${phone}`)
 })
 
-test('who changes the password reads what is still to be paid, perhaps to a thief, until it is decided', async () => {
+test('after a change of password, the user reads of open withdrawals until they are decided', async () => {
   const [redeem] = world.redeems.filter(({ user_id }) => user_id === PEOPLE.rosa.id)
   const change = async (new_password: string) => {
     await call('rosa', 'POST /auth/otp/request', { channel: 'email' })

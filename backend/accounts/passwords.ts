@@ -15,7 +15,10 @@ import {
 } from './signIn.ts'
 
 const CODE_SECONDS = 600
-/** After a right security answer, or a reset by the staff. A site built with it names the same. */
+/**
+ * The password after a right security answer, or after a reset by the staff. A site built with this
+ * setting names it too.
+ */
 export const TEMPORARY_PASSWORD = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
 
 const codeKey = (user: StoredUser, purpose = '') => `${user.id}:${purpose}`
@@ -48,7 +51,7 @@ function findForReset(world: World, { method, identifier }: Record<string, strin
   return user ?? refuse(404, 'No encontramos una cuenta con esos datos')
 }
 
-/** Checking, setting, changing and recovering a password, and the one-time codes that it takes. */
+/** Passwords: checking, setting, changing and recovering them, and the one-time codes for that. */
 export function passwordRoutes(router: Router, backend: Backend): void {
   const { world } = backend
 
@@ -72,7 +75,7 @@ export function passwordRoutes(router: Router, backend: Backend): void {
   })
   router.post('/auth/otp/verify', (req, res) => {
     const key = codeKey(backend.userOf(req), req.body.purpose)
-    // Checked again after a lost answer, or after a refusal of what it unlocks: it is right until used.
+    // A code stays valid until it is used: the first answer may be lost, or the step after it refused.
     const isGood = () => world.sentCodes.delete(key) || world.verifiedCodes.has(key)
     if (req.body.code !== ONE_TIME_CODE || !isGood()) {
       return refuse(400, 'Código inválido o expirado')
@@ -85,7 +88,7 @@ export function passwordRoutes(router: Router, backend: Backend): void {
     const user = backend.userOf(req)
     const password = checkNewPassword(req.body)
     if (user.password !== null) {
-      // Whoever forgot it leaves it out: the code alone proves who they are.
+      // The current password may be left out after it was forgotten: the code is enough.
       const typed = req.body.current_password
       if (typed && user.password !== typed) {
         return refuse(401, 'La contraseña actual es incorrecta')
@@ -94,13 +97,13 @@ export function passwordRoutes(router: Router, backend: Backend): void {
       if (!world.verifiedCodes.has(key)) {
         return refuse(403, 'Verifica tu identidad con un código', { requiresOtp: true })
       }
-      // Others know a temporary one, and whoever leaves it out would keep it.
+      // Others may know the old password if it was a temporary one.
       if (password === user.password) return refuse(400, 'Debe ser diferente a la actual')
       world.verifiedCodes.delete(key)
       tellOfWaitingWithdrawals(backend, user)
     }
     Object.assign(user, { password, must_change_password: false })
-    // Whoever has a stolen phone, or the old password, is still signed in with it.
+    // Ends the sessions on other devices, of which one may be stolen.
     endSessions(backend, user, backend.tokenOf(req))
     res.json({ success: true })
   })

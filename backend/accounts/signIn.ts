@@ -10,10 +10,10 @@ import { rolesOnPlatform } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { type Invitation, joinThroughInvitation } from '../wallet/promoter.ts'
 
-/** Every code that is sent, by message as by e-mail. */
+/** The one-time code that is always "sent", by SMS or e-mail. */
 export const ONE_TIME_CODE = '123456'
 
-/** A user as the answers show it. */
+/** A user with the fields that answers may show. */
 export function publicUser(world: World, user: StoredUser) {
   const { password, security_answer, has_google, ...fields } = user
   return {
@@ -23,7 +23,7 @@ export function publicUser(world: World, user: StoredUser) {
   }
 }
 
-/** "0414-555.01.00" as "+584145550100"; null for what is no Venezuelan mobile number. */
+/** "0414-555.01.00" as "+584145550100"; null if it isn't a Venezuelan mobile number. */
 export function phoneNumber(text: string): string | null {
   const phone = normalizeVenezuelanPhone(text)
   return /^\+584\d{9}$/.test(phone) ? phone : null
@@ -43,14 +43,14 @@ export function findUser({ users }: World, identifier: string): StoredUser | und
 }
 
 /**
- * Only a code by SMS can tell who owns an account with nothing but a phone. Without a password it
- * would belong to whoever types its name first.
+ * Whether an account opens only with a code by SMS: it has neither password nor any other way to
+ * sign in than its phone. By its name alone, anybody could take it over.
  */
 export const opensBySms = ({ password, phone, email, tg_id }: StoredUser) =>
   password === null && Boolean(phone) && !email && !tg_id
 export const refuseName = () => refuse(401, 'Entra con tu teléfono y un código por SMS')
 
-/** Whoever invited the newcomer is credited, by whichever way they come in. */
+/** Adds a user, and records who has invited them. */
 function addUser(
   world: World,
   fields: Partial<StoredUser> & { username: string },
@@ -86,8 +86,8 @@ export function openSession(world: World, user: StoredUser): SignInAnswer {
 }
 
 /**
- * Signs a user out on every device, or on every other one than that which holds the `kept` token. A stolen
- * phone would go on showing what customers write, locked as it is.
+ * Signs a user out on all devices, or on all except the one with the `kept` token. Live connections
+ * end as well: even a locked phone would go on showing customers' messages.
  */
 export function endSessions(backend: Backend, { id }: StoredUser, kept?: string): void {
   const { world } = backend
@@ -115,7 +115,7 @@ function checkRegistration(world: World, { username, email, password }: Record<s
   if (findUser(world, username)) return refuse(409, 'Este usuario ya está registrado')
 }
 
-/** The ways in: password, Telegram, a code by SMS, Google, a new account. */
+/** All ways to sign in: password, Telegram, code by SMS, Google, or a new account. */
 export function signInRoutes(router: Router, backend: Backend): void {
   const { world } = backend
 
@@ -126,7 +126,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     const hasOtherWay = user?.has_google || (phoneFormat && user && opensBySms(user))
     res.json({
       exists: user !== undefined,
-      // Without any other way in, the password form is where a first password gets set.
+      // Without a password and any other way to sign in, the password form is where the first one is set.
       hasPassword: user !== undefined && (user.password !== null || !hasOtherWay),
       hasGoogle: user?.has_google ?? false,
       suggestedMethod: phoneFormat ? 'otp_phone' : 'password',
@@ -149,7 +149,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     res.json(openSession(world, user))
   })
   router.post('/auth/login-telegram', (req, res) => {
-    // The real back end also checks Telegram's signature, for which it takes the bot's secret.
+    // The real back end also has to check Telegram's signature, with the bot's secret.
     const signed = new URLSearchParams(String(req.body.initData)).get('user')
     const { id, username } = JSON.parse(signed ?? '{}')
     if (!id) return refuse(401, 'Datos de Telegram inválidos')
@@ -181,7 +181,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     if (req.body.code !== ONE_TIME_CODE || !world.sentCodes.delete(phone)) {
       return refuse(400, 'Código inválido o expirado')
     }
-    // Everybody reads a user name, so it doesn't tell the phone.
+    // User names are public, so this one isn't made from the phone.
     const username = `u${randomInt(1e8, 1e9)}`
     const user =
       findUser(world, phone) ??
@@ -197,7 +197,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     const next = encodeURIComponent(req.query.next as string)
     res.json({ url: `${req.protocol}://${req.get('host')}/api/auth/google/consent?next=${next}` })
   })
-  /** Stands in for Google's own page: the person linked to Google agrees at once. */
+  /** Stands in for Google's page: the user linked to Google agrees at once. */
   router.get('/auth/google/consent', (req, res) => {
     const person = world.users.find(({ has_google }) => has_google)!
     const { token, user } = openSession(world, person)

@@ -11,7 +11,7 @@ const { backend, world, call } = await ownBackend()
 const leave = (who: PersonName) =>
   call(who, `DELETE /profile/${PEOPLE[who].id}/delete-account`, { confirmation: 'ELIMINAR' })
 
-test('nobody buys from a neighbour whose account is deleted', async () => {
+test('nobody can buy from a neighbour who has deleted their account', async () => {
   const order = {
     store_id: garageStoreId(PEOPLE.miguel.id),
     payment_method: 'usd_cash',
@@ -21,7 +21,7 @@ test('nobody buys from a neighbour whose account is deleted', async () => {
   expect(await call('maria', 'POST /store/order/create', order)).toMatchObject({ refused: 400 })
 })
 
-test('owners read whose client nobody serves now, and nobody pays a store whose people are all gone', async () => {
+test('owners read which appointments are left when a colleague deletes their account; a store without staff sells nothing', async () => {
   const order = {
     store_id: STORES.brisa.id,
     payment_method: { source: 'storefront', cash_usdt: 20 },
@@ -48,7 +48,7 @@ test('owners read whose client nobody serves now, and nobody pays a store whose 
   expect(await buy()).toMatchObject({ refused: 409 })
 })
 
-test('a store whose chosen driver has deleted their account calls the others', async () => {
+test("when a store's only chosen driver deletes their account, its orders are offered to all others", async () => {
   userIn(world, PEOPLE.rosa.id)!.roles = ['user', 'transportista']
   world.rides = []
   const [from_location, to_location] = [10.49, 10.5].map((lat) => ({

@@ -10,7 +10,7 @@ import { deliver } from '../shell/inbox.ts'
 
 export interface StoredGiftLink extends Omit<GiftLink, 'claimed_count' | 'status'> {
   maker_id: string
-  /** The ids of those who have had it. */
+  /** The ids of the users who have claimed it. */
   claimed_by: string[]
 }
 
@@ -49,7 +49,7 @@ function toWire(link: StoredGiftLink): GiftLink {
   return { ...fields, claimed_count: claimed_by.length, status: statusOf(link) }
 }
 
-/** Links that give Fires to whoever opens them; the platform's owner makes them. */
+/** Links that give Fires to people who open them. Only the platform's owner can make them. */
 export const giftLinks: Family = {
   state: giftLinksState,
   routes(router, backend) {
@@ -85,7 +85,7 @@ export const giftLinks: Family = {
       }
       if (statusOf(link) === 'completed') return refuse(410, 'Este regalo ya se agotó')
       if (statusOf(link) === 'expired') return refuse(410, 'Este link de regalo ya venció')
-      // Most try a link before they send it, and whom it was for would find it used up.
+      // The maker can try the link without using up a gift.
       if (link.maker_id === user.id) {
         return refuse(409, 'Tu link de regalo funciona. Ya puedes enviarlo')
       }

@@ -18,7 +18,7 @@ export interface StoredVerification extends KycVerification {
 export interface KycState {
   /** Newest first. */
   verifications: StoredVerification[]
-  /** By their address. */
+  /** By address. */
   kycPictures: Map<string, { type: string; bytes: Buffer }>
 }
 
@@ -74,12 +74,12 @@ export const kycState = (): KycState => {
 export const latestVerification = (world: World, userId: string) =>
   world.verifications.find(({ user_id }) => user_id === userId)
 
-/** As it was read from the papers that somebody approved. */
+/** The number on a user's approved identity card. */
 export const verifiedCedulaOf = (world: World, userId: string): string | undefined =>
   world.verifications.find(({ user_id, status }) => user_id === userId && status === 'verified')
     ?.ocr_extracted_data?.cedula
 
-/** Approves a submission, or rejects it with a reason; its owner's level follows. */
+/** Approves an identity, or rejects it with a reason, and sets its owner's level. */
 export function decideVerification(
   world: World,
   verification: StoredVerification,
@@ -108,7 +108,7 @@ export const kyc: Family = {
   state: kycState,
   routes(router, backend) {
     const { world } = backend
-    /** The caller's own submission with the picture that the call names. */
+    /** The caller's own identity check. It must have the picture that the call names. */
     const namedIn = (req: Request) => {
       const verification = latestVerification(world, backend.userOf(req).id)
       return verification && verification.document_front_url === req.body.document_image_url
@@ -142,7 +142,7 @@ export const kyc: Family = {
       const user = backend.userOf(req)
       const status = latestVerification(world, user.id)?.status
       if (status === 'in_review') return refuse(409, 'Ya tienes una verificación en revisión')
-      // Their other device may still show the form, and a second decision could take it back.
+      // The form may still be open on another device, and a second decision could take the approval back.
       if (status === 'verified' && user.kyc_level) {
         return refuse(409, 'Tu identidad ya está verificada')
       }
@@ -162,7 +162,7 @@ export const kyc: Family = {
       res.json(stored)
     })
 
-    // Nothing here looks at a picture: both checks make up a likely result.
+    // Nobody looks at the pictures here: both checks invent a likely result.
     router.post('/kyc/ocr-extract', (req, res) => {
       const [nombres, apellidos] = (backend.userOf(req).display_name ?? '').toUpperCase().split(' ')
       namedIn(req).ocr_extracted_data = {

@@ -19,7 +19,7 @@ import { tellOfLeaving } from '../store/tellOwners.ts'
 import { isDelivered } from '../transport/state.ts'
 
 export interface MyDataState {
-  /** By user id: when the bot will have linked the person who asked for a ticket. */
+  /** When the Telegram bot links each user who has asked for it, by user id. */
   botLinks: Map<string, number>
 }
 
@@ -29,9 +29,9 @@ declare module '../server/world.ts' {
 
 export const myDataState = (): MyDataState => ({ botLinks: new Map() })
 
-/** As long as the code of an SMS takes, and some more. */
+/** A confirmed password counts for this long: enough to wait for an SMS. */
 const PASSWORD_COUNTS_MS = 900_000
-/** Stands in for the person's trip to Telegram. */
+/** The time that a user would need in Telegram. */
 const BOT_TAKES_MS = 5000
 
 function ownerOf(backend: Backend, req: Request): StoredUser {
@@ -48,7 +48,7 @@ function nicknameProblem({ users }: World, user: StoredUser, nickname: string) {
 const hasConfirmed = (world: World, { id }: StoredUser) =>
   Date.now() - (world.passwordChecks.get(id) ?? 0) <= PASSWORD_COUNTS_MS
 
-/** Who merely holds an open phone would come back by a way of their own, whatever the password is by then. */
+/** Refuses a new way to sign in without the password: an unlocked phone alone must not be enough. */
 function checkNewWay(world: World, user: StoredUser): void {
   if (user.password !== null && !hasConfirmed(world, user)) {
     refuse(403, 'Confirma tu contraseña para cambiar cómo se entra a tu cuenta')
@@ -72,7 +72,7 @@ function telegramRoutes(router: Router, backend: Backend): void {
     const telegramUrl = `https://telegram.example/tarvoqor_bot?start=${linkToken}`
     res.json({ linkToken, telegramUrl } satisfies TelegramLinkTicket)
   })
-  // The bot's work shows with the next read of the profile, so that no timer outlives its world.
+  // The link is made when the profile is next read: a timer could outlast its world.
   router.get('/profile/:id', (req, _res, next) => {
     const user = backend.visitorOf(req)
     if (user && Date.now() >= (world.botLinks.get(user.id) ?? Infinity)) {
@@ -85,7 +85,7 @@ function telegramRoutes(router: Router, backend: Backend): void {
     const user = ownerOf(backend, req)
     const id = Number(req.body.tg_id)
     if (!Number.isSafeInteger(id) || id <= 0) return refuse(400, 'ID de Telegram inválido')
-    // Inside Telegram its own signature proves whose it is.
+    // Inside Telegram, its signature proves the account's owner.
     if (!req.body.initData) checkNewWay(world, user)
     if (world.users.some((other) => other !== user && Number(other.tg_id) === id)) {
       return refuse(
@@ -105,7 +105,7 @@ function telegramRoutes(router: Router, backend: Backend): void {
   })
 }
 
-/** What people change about themselves. It must stand before the family that reads the profile. */
+/** The changes that users make to their own data. Must stand before the family that reads the profile. */
 export const myData: Family = {
   state: myDataState,
   routes(router, backend) {
@@ -142,23 +142,23 @@ export const myData: Family = {
         )
       }
       if (user.phone && user.phone !== phone) {
-        // Whoever came in by the old one is there still.
+        // Ends the sessions on other devices, which may have been opened by the old phone.
         endSessions(backend, user, backend.tokenOf(req))
-        // Whoever gets the old one next would get what a store's till has promised it, and read of the
-        // goods that a field seller's client waits for.
+        // The old number may get a new owner, who must not inherit its discounts or read of a
+        // client's orders.
         for (const known of [...world.storeCustomers, ...world.offlineClients]) {
           if (known.phone === user.phone) known.phone = phone
         }
       }
-      // Whoever brings their order, waits for them or pays them back would call the old one. Staff may have
-      // taken it down, and an hour that is paid at the till has ended as an order.
+      // Their orders get the new number, for the people who deliver, expect or refund them. That
+      // includes orders taken down by staff, and finished ones with an appointment still to come.
       for (const { customer_id, invoice } of world.orders) {
         const isTheirs = Boolean(user.phone) || customer_id === user.id
         if (isTheirs && invoice.customer?.phone === user.phone) {
           invoice.customer = { ...invoice.customer, phone }
         }
       }
-      // A raffle's host would pay them back there.
+      // A raffle's host repays buyers at this number.
       for (const { userId, form } of world.raffles.flatMap(({ requests }) => requests)) {
         if (userId === user.id && form.buyerPhone === user.phone) form.buyerPhone = phone
       }
@@ -190,7 +190,7 @@ export const myData: Family = {
     router.delete('/profile/:id/delete-account', (req, res) => {
       const user = ownerOf(backend, req)
       if (req.body?.confirmation !== 'ELIMINAR') return refuse(400, 'Falta la confirmación')
-      // A driver is only paid once their passenger confirms.
+      // A driver is paid only when the passenger confirms.
       const isAwaited = world.rides.some((ride) =>
         ride.driver_user_id === user.id
           ? !isDelivered(ride)
@@ -199,9 +199,9 @@ export const myData: Family = {
       if (isAwaited) {
         return refuse(409, 'Termina, confirma o cancela antes tus viajes en «Transporte»')
       }
-      // A store whose only driver they were calls the others.
+      // If they were a store's only chosen driver, its orders are now offered to all others.
       user.roles = ['user']
-      // Commissions sent there would be lost, also those of a store that they had left before.
+      // Commissions can no longer be paid to them, also those of former stores.
       for (const { owedToSellers } of Object.values(world.storeAccounts)) {
         delete owedToSellers[user.id]
       }
@@ -209,12 +209,12 @@ export const myData: Family = {
         if (!job.is_active || job.user_id !== user.id) continue
         job.is_active = false
         const store = storeIn(world, job.store_id)
-        // By the name that its people know.
+        // Told before the account loses its name.
         tellOfLeaving(backend, store, job)
-        // Nobody would read its orders, nor give back what was paid for them.
+        // Without staff, nobody reads a store's orders or refunds them.
         if (staffIn(world, store.id).length === 0) store.subscription_status = 'inactive'
       }
-      // The record stays, for the orders and movements that name it; no way leads into it.
+      // The record stays for the orders and movements that name it, but nobody can sign in to it.
       Object.assign(user, {
         username: `eliminado_${randomUUID().slice(0, 8)}`,
         display_name: 'Cuenta eliminada',
@@ -222,7 +222,7 @@ export const myData: Family = {
         email: undefined,
         phone: null,
         tg_id: null,
-        // Fires sent there would be lost.
+        // The wallet can no longer receive Fires.
         wallet_address: undefined,
         password: randomUUID(),
         security_answer: null,

@@ -26,7 +26,7 @@ const ACHIEVEMENTS = [
   { wins: 25, icon: '👑', name: 'Leyenda', description: 'Ganaste veinticinco bingos' },
 ]
 
-/** What is one person's own among the things that other families keep. */
+/** A user's own orders, trips and other records, which other families keep. */
 export const profileLists: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -98,7 +98,8 @@ export const profileLists: Family = {
     })
 
     router.get('/store/order/my', (req, res) => {
-      // Many a store never says that it has handed an order over.
+      // Whether a scheduled order is still to come. After a day it isn't: many stores never mark an
+      // order as completed.
       const isComing = (order: StoredOrder) =>
         !hasEnded(order.status) && Date.parse(dueAt(order) ?? '') > Date.now() - 86_400_000
       const own = ordersOf(req)
@@ -123,7 +124,7 @@ export const profileLists: Family = {
       const bookings = ordersOf(req).flatMap((order) =>
         order.items.flatMap((item): MyTravelBooking[] => {
           const { id, product_id, product_name, quantity, travel_booking } = item
-          // The plan may be about the next departure by now, or gone.
+          // The product's plan may have changed to the next departure, or be gone.
           const trip: TravelPlan | null | undefined =
             travel_booking?.metadata ?? productOf(order, product_id)?.travel_plan_details
           if (!trip) return []

@@ -6,7 +6,7 @@ import { userIn } from '../server/users.ts'
 import { earnedByReferring } from '../wallet/earned.ts'
 
 export interface ReferralsState {
-  /** Greetings from people to their leaders; `at` in ms. */
+  /** Greetings from invited users to the person who invited them; `at` is in ms. */
   taps: { from: string; to: string; at: number }[]
 }
 
