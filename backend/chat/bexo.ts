@@ -3,7 +3,7 @@ import type { StoredUser } from '../server/world.ts'
 
 type Answer = string | ((user: StoredUser) => string)
 
-/** What the assistant knows, by the words that a question holds; the first match answers. */
+/** The assistant's answers. The first one whose words match the question is given. */
 const ANSWERS: [words: RegExp, answer: Answer][] = [
   [
     /\b(ser|hago|hacerme|trabajar\b.*)( una?)? (conductor|transportista|chofer)/i,
@@ -38,7 +38,7 @@ const ANSWERS: [words: RegExp, answer: Answer][] = [
   ],
 ]
 
-/** A small, friendly stand-in for the platform's assistant. */
+/** A small stand-in for the platform's assistant. */
 export function answerOfBexo(question: string, user: StoredUser): string {
   const answer = ANSWERS.find(([words]) => words.test(question))?.[1]
   if (typeof answer === 'function') return answer(user)

@@ -5,7 +5,7 @@ import { PEOPLE, type PersonName } from '../server/people.ts'
 import { answerOfBexo } from './bexo.ts'
 
 export interface ChatsState {
-  /** The lines of each chat: "global", "anonymous", "room:bingo:482913", "transport:<id>"… */
+  /** The lines of each chat, by its name: "global", "anonymous", "room:bingo:482913", "transport:<id>"… */
   chatLines: Map<string, ChatMessageRecord[]>
 }
 
@@ -45,7 +45,7 @@ export const chatsState = (): ChatsState => ({
 
 const LONGEST = 500
 
-/** The chats that run over the socket alone. Who writes is known from the connection. */
+/** The chats that use only the socket. Its connection tells who writes. */
 export const chats: Family = {
   state: chatsState,
   socket(socket, user, backend) {
@@ -55,7 +55,7 @@ export const chats: Family = {
       if (!chatLines.has(chat)) chatLines.set(chat, [])
       return chatLines.get(chat)!
     }
-    /** Keeps what was written and gives it to `relay`; an unfit text is refused instead. */
+    /** Saves a line and passes it to `relay`, or refuses an invalid one. */
     const write = (
       chat: string,
       payload: { message?: unknown } | undefined,
@@ -90,7 +90,7 @@ export const chats: Family = {
       room: ({ roomType = '', roomCode = '' } = {}) => `room:${roomType}:${roomCode}`,
       transport: ({ requestId = '' } = {}) => `transport:${requestId}`,
     }
-    /** A trip's chat is for its two people. */
+    /** Refuses everybody but driver and passenger in a trip's chat. */
     const isRefused = (family: string, payload?: { requestId?: string }) => {
       if (family !== 'transport') return false
       const ride = backend.world.rides.find(({ id }) => id === payload?.requestId)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 
-test('nobody writes to a store that takes no messages', async () => {
+test('nobody can write to a store that takes no messages', async () => {
   const { call } = await ownBackend()
   const write = () =>
     call('maria', `POST /store/messaging/${STORES.espiga.id}/customer/messages`, {
@@ -18,7 +18,7 @@ test('nobody writes to a store that takes no messages', async () => {
   expect(await write()).toHaveProperty('conversation')
 })
 
-test('staff find a product by any of its words, accents or not, and by its own code', async () => {
+test('staff find a product by any of its words, with or without accents, and by its code', async () => {
   const { call, world } = await ownBackend()
   const product = world.stores
     .find(({ id }) => id === STORES.espiga.id)!
@@ -40,7 +40,7 @@ test('staff find a product by any of its words, accents or not, and by its own c
   }
 })
 
-test('what only its options price costs the same in a chat and on the front page as in the shop', async () => {
+test('a product priced by its options has the same price in chat, front page and shop', async () => {
   const { call, world } = await ownBackend()
   const [product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
   const options = { '500 g': 3.75, '1 kg': 7.5 }
@@ -71,7 +71,7 @@ test('what only its options price costs the same in a chat and on the front page
   expect(products).toContainEqual(expect.objectContaining({ id: product!.id, price_usdt: 3.75 }))
 })
 
-test('the roles that the store has chosen hear of a question, once until it is answered', async () => {
+test('the roles that a store has chosen get one message for a question until it is answered', async () => {
   const { call, world } = await ownBackend()
   const path = `/store/messaging/${STORES.espiga.id}`
   const ask = (message: string) => call('rosa', `POST ${path}/customer/messages`, { message })
@@ -82,7 +82,7 @@ test('the roles that the store has chosen hear of a question, once until it is a
   const { conversation } = await ask('Hola')
   await ask('Buenas tardes')
   expect(told()).toEqual([PEOPLE.luis.id])
-  // Whoever has read that doesn't know yet what is asked.
+  // The greeting was read, but the question is new.
   const greeting = world.inboxMessages.shift()!
   greeting.is_read = true
   await ask('¿Tienen pan sin azúcar?')
@@ -93,12 +93,12 @@ test('the roles that the store has chosen hear of a question, once until it is a
   await call('luis', `POST ${path}/conversations/${conversation.id}/messages`, { message: 'Sí' })
   await ask('¿A cuánto?')
   expect(told()).toEqual([PEOPLE.sofia.id, PEOPLE.luis.id])
-  // Answered by phone, and closed.
+  // Luis answers by phone and closes the conversation.
   await ask('¿Y con pasas?')
   await call('luis', `POST ${path}/conversations/${conversation.id}/status`, { status: 'closed' })
   await ask('¿Abren el domingo?')
   expect(told()).toHaveLength(3)
-  // The only one of that role has left.
+  // Sofía, the only one with the chosen role, has left.
   await call('luis', `POST ${path}/conversations/${conversation.id}/messages`, { message: 'Sí' })
   world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!.is_active = false
   await ask('¿Hasta qué hora?')

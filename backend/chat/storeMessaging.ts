@@ -40,7 +40,7 @@ declare module '../server/world.ts' {
   interface World extends StoreMessagingState {}
 }
 
-/** A store's products as its staff show them to a customer. */
+/** A store's products, as its staff can send them to a customer. */
 function cardsOf(store: StoredStore): CardProduct[] {
   const larder = larderOf(store)
   return store.products.map((product) => {
@@ -52,7 +52,7 @@ function cardsOf(store: StoredStore): CardProduct[] {
       name,
       description,
       sku,
-      // Its options alone may make it.
+      // Its options may have the only price.
       price: onePressOf(offered).priceUsd,
       image_url,
       category_name: category?.name,
@@ -68,7 +68,7 @@ const nameOf = ({ display_name, username }: Pick<StoredUser, 'display_name' | 'u
 
 type SeedLine = [minutesAgo: number, author: PersonName, text: string | CardProduct]
 
-/** A conversation with Panadería La Espiga; who isn't its customer answers as staff. */
+/** A conversation with Panadería La Espiga. Authors other than the customer write as staff. */
 function seedConversation(customer: PersonName, acceptedBy: PersonName | null, lines: SeedLine[]) {
   const conversation: StoredConversation = {
     id: `espiga-${customer}`,
@@ -94,7 +94,7 @@ function seedConversation(customer: PersonName, acceptedBy: PersonName | null, l
   return { conversation, messages }
 }
 
-/** Writes a message of the conversation and notes it as its last one. */
+/** Adds a message to a conversation, also as its last one. */
 function toMessage(
   conversation: StoredConversation,
   author: Pick<StoredUser, 'id' | 'username' | 'display_name'>,
@@ -145,15 +145,15 @@ export const storeMessagingState = (): StoreMessagingState => {
 }
 
 /**
- * Tells those of the staff whom the store has chosen, or its owners where nobody has such a role: at
- * the till, or from another page, nobody sees a chat.
+ * Tells the staff whom the store has chosen of a customer's question, or its owners if nobody has
+ * that role: they see the chat only when it is open.
  */
 function tellOfQuestion(
   backend: Backend,
   { id: conversationId, store_id }: StoredConversation,
   customer: StoredUser,
   text: string,
-  /** Whoever hasn't read yet what it adds to reads both in the chat. */
+  /** Whether it adds to an earlier question. Staff who haven't read that one get no second message. */
   isAdded: boolean,
 ): void {
   const { world } = backend
@@ -180,7 +180,7 @@ const ONE_TALK_MS = 15 * 60_000
 
 const staffRoom = (storeId: string) => `store:${storeId}:staff`
 
-/** What customers and a store's staff write to each other. */
+/** The conversations between customers and a store's staff. */
 export const storeMessaging: Family = {
   state: storeMessagingState,
   routes(router, backend) {
@@ -237,13 +237,13 @@ export const storeMessaging: Family = {
       }
       const { id } = conversation
       const before = world.conversationMessages.findLast((one) => one.conversation_id === id)
-      // What its customer adds at once is read with the question. Nobody answers a "Gracias", and the
-      // next question may come weeks later.
+      // Whether the customer adds to a recent question. After a longer time it is a new one, even
+      // if the last line, as "Gracias", was never answered.
       const isAdded =
         before?.author_type === 'customer' &&
         Date.parse(before.created_at ?? '') > Date.now() - ONE_TALK_MS
       tellOfQuestion(backend, conversation, user, text, isAdded)
-      // A customer who writes again opens the conversation again, for anybody to accept.
+      // A new message opens a closed conversation again, for any of the staff.
       if (conversation.status !== 'open') {
         conversation.status = 'open'
         conversation.metadata = null
@@ -319,7 +319,7 @@ export const storeMessaging: Family = {
     })
   },
 
-  /** The staff room hears every conversation of its store, so single ones need no room here. */
+  /** All staff join one room, which gets all conversations of the store. */
   socket(socket, user, backend) {
     socket.on('store:join_staff_room', ({ storeId = '' } = {}) => {
       if (backend.worksAt(user, storeId)) void socket.join(staffRoom(storeId))

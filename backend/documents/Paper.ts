@@ -1,7 +1,7 @@
 import type { jsPDF } from 'jspdf'
 import { pageSizeOf } from '@/documents/pageLayout'
 
-/** The three families that every PDF reader has, and the screen's fonts of the same widths. */
+/** The three fonts that every PDF reader has, with fonts of the same widths for the screen. */
 const SCREEN_FONTS = {
   helvetica: 'Arial, Helvetica, sans-serif',
   times: 'Times New Roman, Times, serif',
@@ -22,10 +22,10 @@ type Mark =
   | (Area & { fill: string })
   | (Area & { photo: string })
 
-/** All lengths are points. */
+/** All lengths are in points. */
 interface Setup {
   format: string | undefined
-  /** Any name of a font; the nearest of the three is taken. */
+  /** Any font's name; the nearest of the three is used. */
   font: string | undefined
   margins: { top: number; right: number; bottom: number; left: number }
 }
@@ -36,18 +36,18 @@ const escaped = (text: string) => text.replaceAll(/[&<>"]/g, (sign) => `&#${sign
 const fontOf = (name = ''): Font =>
   /courier/i.test(name) ? 'courier' : /times/i.test(name) ? 'times' : 'helvetica'
 
-/** Pages that are laid out once and then given as a PDF or as HTML, so that both look the same. */
+/** Pages that are drawn once and given as PDF or as pictures, so that both look the same. */
 export class Paper {
   readonly width: number
   readonly left: number
   readonly right: number
-  /** Where the next line begins. */
+  /** The height at which the next line begins. */
   y: number
   private readonly height: number
   private readonly font: Font
   private readonly pages: Mark[][] = [[]]
 
-  /** The writer loads with the first page: most runs of the back end print nothing. */
+  /** Loads the PDF library only with the first page, as most runs of the back end print nothing. */
   static async open(setup: Setup): Promise<Paper> {
     const { jsPDF: Writer } = await import('jspdf')
     const { width, height } = pageSizeOf(setup.format)
@@ -67,19 +67,20 @@ export class Paper {
     this.y = setup.margins.top
   }
 
-  /** Goes on to a new page unless so much fits on this one. */
+  /** Begins a new page if this height doesn't fit on the present one. */
   makeRoom(height: number): void {
     if (this.y + height <= this.height - this.setup.margins.bottom) return
     this.pages.push([])
     this.y = this.setup.margins.top
   }
 
-  /** A paragraph between two edges, over as many pages as it takes. */
+  /** Writes a paragraph between two edges, over several pages if needed. */
   write(text: string | undefined, ink: Ink, left = this.left, right = this.right): void {
     if (!text?.trim()) return
     const { size, colour = '#222222', isBold = false, align = 'left' } = ink
     const x = { left, center: (left + right) / 2, right }[align]
-    // The built-in fonts know the Western letters only, and one other sign would garble its line.
+    // The built-in fonts have only Western letters. Any other sign is left out, as it would garble
+    // the line.
     const known = text.replaceAll(/[^\n -~\u00A0-\u00FF–—‘’“”•…€]/gu, '')
     for (const line of this.pen(size, isBold).splitTextToSize(known, right - left) as string[]) {
       this.makeRoom(size * LINE_HEIGHT)
@@ -88,7 +89,7 @@ export class Paper {
     }
   }
 
-  /** Something short on the right of the line that is written next. */
+  /** Writes a short text to the right of the next line. */
   writeBeside(text: string | undefined, ink: Ink, width: number): void {
     this.makeRoom(ink.size * LINE_HEIGHT * 2)
     const { y } = this
@@ -100,17 +101,17 @@ export class Paper {
     this.add({ ...area, fill })
   }
 
-  /** Lays a colour under what the page holds already. */
+  /** Paints an area behind everything on the page. */
   paintBehind(area: Area, fill: string): void {
     this.pages.at(-1)!.unshift({ ...area, fill })
   }
 
-  /** Crops a picture to the area. Anything but a JPEG or PNG in a data URL is left out. */
+  /** Places a picture, cropped to the area. Only JPEG and PNG in a data URL are accepted. */
   place(photo: string, area: Area): void {
     if (/^data:image\/(jpeg|png);base64,[\w+/=]+$/.test(photo)) this.add({ ...area, photo })
   }
 
-  /** Each page as a picture. */
+  /** Each page as an SVG picture. */
   toSvgs(): string[] {
     const frame = `viewBox="0 0 ${this.width} ${this.height}" font-family="${SCREEN_FONTS[this.font]}"`
     return this.pages.map(

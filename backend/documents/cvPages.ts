@@ -20,13 +20,13 @@ const ASIDE = 150
 const joined = (texts: (string | undefined)[], between = '  ·  ') =>
   texts.filter((text) => text?.trim()).join(between)
 
-/** One item of a section: a job, a skill, a paragraph. */
+/** An entry of a section: a job, a skill, a paragraph. */
 interface Item {
   title?: string
   aside?: string
   note?: string
   text?: string
-  /** Drawn as a bar. */
+  /** Shown as a bar. */
   percent?: number
 }
 
@@ -102,7 +102,7 @@ function drawHeading(paper: Paper, title: string, look: Look): void {
   const { kind, size, primaryColor, secondaryColor } = look
   const { left, right } = paper
   paper.y += size * 1.4
-  // A heading never ends a page.
+  // Keeps a heading on the same page as the text after it.
   paper.makeRoom(size * 7)
   const ink = { size: size + 1, isBold: true, colour: primaryColor }
   if (kind === 'creative' || kind === 'executive') {
@@ -134,7 +134,7 @@ function drawItem(paper: Paper, item: Item, { size, secondaryColor }: Look): voi
   paper.y += item.title ? size * 0.7 : 2
 }
 
-/** Preview, gallery picture and PDF all come from here. */
+/** Draws a CV. Its preview, its picture in the gallery and its PDF are all made from this. */
 export async function drawCv(
   { cv_data, style_config }: Omit<CvContent, 'template_id'>,
   template: CvTemplate,

@@ -19,7 +19,7 @@ export const CV_TEMPLATES = [
   template('executive', 'Ejecutiva', 'Secciones bien marcadas, para una larga carrera.', 2),
 ]
 
-/** María's own, and what the pictures of the gallery show. */
+/** María's CV, which the gallery's pictures also show. */
 export const sampleCv = (): CvData => ({
   personal: {
     name: 'María Pérez',

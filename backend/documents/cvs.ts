@@ -13,11 +13,11 @@ import { CV_TEMPLATES, sampleCv } from './cvSeed.ts'
 interface StoredCv extends Cv {
   user_id: string
   is_for_invoices: boolean
-  /** What each of its PDFs shows, by address: neither later edits nor newer files change one. */
+  /** The content of each of its PDFs, by address. A PDF never changes, whatever is edited later. */
   files?: Record<string, CvContent>
-  /** Every order that bought it; `order_id` names only the last. */
+  /** The ids of all orders that sold it; `order_id` is only the last. */
   sold_in?: string[]
-  /** Its owner sees it no more; the orders that bought it still have their file. */
+  /** Deleted by its owner. Orders that sold it keep their file. */
   is_deleted?: boolean
 }
 
@@ -55,7 +55,7 @@ const toWire = ({ user_id, is_for_invoices, files, sold_in, is_deleted, ...cv }:
   template_name: templateOf(cv.template_id).name,
 })
 
-/** The file's address is its key: it is opened in a tab of its own, and by the stores. */
+/** Makes a new PDF. Its address is hard to guess, as it opens without a session, also in stores. */
 function print(cv: StoredCv): void {
   cv.pdf_url = `/api/cv-builder/files/${randomUUID()}.pdf`
   cv.files = { ...cv.files, [cv.pdf_url]: contentOf(cv) }
@@ -63,7 +63,7 @@ function print(cv: StoredCv): void {
   cv.status = 'active'
 }
 
-/** Whoever opens a CV's file next sees what was saved since. One that was sold stays as it was made. */
+/** Makes a new PDF if the CV has changed since the last one. One that was sold stays as it was. */
 function printEdits(cv: StoredCv): void {
   const isEdited = cv.pdf_url && cv.updated_at! > cv.last_generated_at!
   if (isEdited && !cv.sold_in?.length) print(cv)
@@ -77,7 +77,7 @@ function setOrders(world: World, cv: StoredCv, sold_in: string[]): void {
   Object.assign(cv, { sold_in, order_id: last?.id, store_id: last?.store_id })
 }
 
-/** Ties the CVs that the items of an order carry to it. */
+/** Assigns the CVs in an order's lines to that order. */
 export function sellCvs(world: World, order: StoredOrder): void {
   for (const cv of buyersCvs(world, order)) {
     if (!order.items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
@@ -85,7 +85,7 @@ export function sellCvs(world: World, order: StoredOrder): void {
   }
 }
 
-/** The CVs of an order that was cancelled are their owner's alone again. */
+/** Releases the CVs of a cancelled order, so that they are only their owner's again. */
 export function releaseCvs(world: World, { id: ended }: StoredOrder): void {
   for (const cv of world.cvs) {
     if (!cv.sold_in?.includes(ended)) continue
@@ -101,11 +101,14 @@ export function releaseCvs(world: World, { id: ended }: StoredOrder): void {
 export const soldCvsOf = (world: World, order: StoredOrder) =>
   buyersCvs(world, order).filter(({ sold_in }) => sold_in?.includes(order.id))
 
-/** Makes the CVs of an order that was paid. */
+/** Makes the PDFs for the CVs of a paid order. */
 export const printCvs = (world: World, order: StoredOrder) =>
   soldCvsOf(world, order).forEach((cv) => print(cv))
 
-/** The CV that an order has paid for, or else the one that its buyer applied to their invoices. */
+/**
+ * The CV on an invoice: the one that its order has paid for, else the one that the buyer uses for
+ * all invoices.
+ */
 export function invoiceCvOf(world: World, order: StoredOrder): Invoice['customer_cv'] {
   const own = buyersCvs(world, order)
   const cv =
@@ -205,7 +208,7 @@ export const cvs: Family = {
     router.post('/cv-builder/selected-for-invoice', (req, res) => {
       const chosen = cvOf(req, req.body.cv_id ?? null)
       for (const cv of cvsOf(req)) cv.is_for_invoices = cv === chosen
-      // An invoice links to the file.
+      // Invoices link to the PDF.
       print(chosen)
       res.json({ cv: toWire(chosen) })
     })

@@ -5,7 +5,7 @@ import type { DocumentTemplate, DocumentTemplateField, FieldValues } from '@/doc
 import { refuse } from '../server/refusal.ts'
 import { Paper } from './Paper.ts'
 
-/** The one source document that the local back end can read. */
+/** The only source document that this back end can read. */
 export const SAMPLE_LETTER_URL = 'https://docs.example/constancia-de-trabajo'
 
 const SAMPLE_LETTER = `A quien pueda interesar:
@@ -32,7 +32,7 @@ const sourceAt = (url: string | null | undefined) =>
 
 export const canRead = (url: string | null | undefined) => sourceAt(url) !== undefined
 
-/** One question for each variable of a document. */
+/** The questions of a document: one for each variable in its text. */
 export function questionsAt(url: string | null | undefined, content?: string) {
   const source =
     content ||
@@ -49,13 +49,13 @@ export function questionsAt(url: string | null | undefined, content?: string) {
   }))
 }
 
-/** An answer as people read it, whether or not its question is known. */
+/** An answer in words, even if its question no longer exists. */
 function readable({ fields }: DocumentTemplate, key: string, answer = ''): string {
   const field = fields?.find(({ field_key }) => field_key === key)
   return field ? answerText(field, answer) : answer
 }
 
-/** All that was written, without the photos. */
+/** All answers in words, without photos. */
 export const wordsOf = (template: DocumentTemplate, answers: FieldValues): string[] =>
   Object.entries(answers)
     .map(([key, answer]) => readable(template, key, answer))
@@ -63,7 +63,10 @@ export const wordsOf = (template: DocumentTemplate, answers: FieldValues): strin
 
 const MM = 72 / 25.4
 
-/** The source with the answers in it; without a source, the answers one below the other. */
+/**
+ * Draws a document: the source text with the answers filled in or, without a source, a list of the
+ * answers.
+ */
 export async function drawDocument(template: DocumentTemplate, answers: FieldValues) {
   const layout = layoutOf(template)
   const paper = await Paper.open({
@@ -80,7 +83,7 @@ export async function drawDocument(template: DocumentTemplate, answers: FieldVal
   const textOf = (key: string) => readable(template, key, texts[key])
   paper.write(template.name, { size: 18, isBold: true, align: 'center' })
   paper.y += 30
-  // Bare from a cart, inside an <img> from the store's own form.
+  // A cart sends the photo as a plain data URL, the store's own form inside an <img>.
   const photo = /data:image[^"]+/.exec(foto ?? '')?.[0]
   if (photo) {
     paper.place(photo, { x: paper.left, y: paper.y, width: 30 * MM, height: 40 * MM })

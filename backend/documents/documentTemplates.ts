@@ -10,7 +10,7 @@ import { canRead, questionsAt, SAMPLE_LETTER_URL } from './documentPages.ts'
 
 export interface StoredTemplate extends DocumentTemplate {
   store_id: string
-  /** Absent when any product of the store may ask for it. */
+  /** Undefined if all products of the store can ask for it. */
   product_id?: string
 }
 
@@ -63,7 +63,7 @@ export const seededTemplates = (): StoredTemplate[] => [
   },
 ]
 
-/** A template, for somebody who may manage its store's documents. */
+/** A template. The caller must have the right to manage its store's documents. */
 export function managedTemplate(backend: Backend, req: Request, wanted: unknown): StoredTemplate {
   const template =
     backend.world.documentTemplates.find(({ id }) => id === wanted) ??
@@ -96,7 +96,7 @@ export const documentTemplates: Family = {
       )
       res.json({ templates })
     })
-    // Any of the staff: the till asks a customer the same questions.
+    // Open to all staff, as the till asks customers the same questions.
     router.get('/documents/store/:id/templates', (req, res) => {
       backend.staffOf(req, req.params.id)
       const { active_only, include_fields } = req.query
@@ -137,7 +137,7 @@ export const documentTemplates: Family = {
     })
     router.post('/documents/templates/:id/refresh-fields', (req, res) => {
       const template = managed(req)
-      // A question that is still asked keeps the store's own words.
+      // Questions that still exist keep the words that the store has given them.
       template.fields = questionsAt(template.source_url).map(
         (read) => template.fields?.find(({ field_key }) => field_key === read.field_key) ?? read,
       )

@@ -21,20 +21,23 @@ import { managedTemplate, seededTemplates, type StoredTemplate } from './documen
 
 interface StoredDocument {
   id: string
-  /** As it was then: a document outlasts the edits and the end of its template. */
+  /**
+   * A copy of the template at that time: the document stays as it was when the template is edited
+   * or deleted.
+   */
   template: DocumentTemplate
   answers: FieldValues
-  /** Where the photo lies that its buyer sent along: who prints it needs it before it is paid. */
+  /** The address of the buyer's photo, which the person who prints it needs before the payment. */
   photo_url?: string
   created_at: string
-  /** Both are absent when the store tried its template. */
+  /** Both are undefined for a store's test of its template. */
   order_id?: string
   order_item_id?: OrderItem['id']
 }
 
 export interface DocumentsState {
   documentTemplates: StoredTemplate[]
-  /** The newest first. */
+  /** Newest first. */
   documents: StoredDocument[]
 }
 
@@ -57,14 +60,14 @@ function keep(world: World, made: Omit<StoredDocument, 'id' | 'created_at'>): St
   return document
 }
 
-/** Prepares the documents that the items of an order ask for; they are pending until it is paid. */
+/** Prepares the documents that an order's lines ask for. They are made once the order is paid. */
 export function makeDocuments(
   world: World,
   orderId: string,
   items: readonly OrderItem[],
   wanted: readonly OrderCreateItem[],
 ): void {
-  // A shirt that is ordered in three sizes has one picture.
+  // One picture for all sizes of a shirt is stored once.
   const photos = new Map<string, string>()
   for (const [index, { doc_forms }] of wanted.entries()) {
     for (const { template_id, template_name, field_values } of doc_forms) {
@@ -86,7 +89,7 @@ export function makeDocuments(
 
 const fileOf = ({ id }: StoredDocument) => `/api/documents/files/${id}.pdf`
 
-/** The documents of an order that was paid, as their buyer tells them apart. */
+/** The documents of a paid order, with names that tell them apart. */
 export const documentFilesOf = ({ documents: made }: World, orderId: string) =>
   made
     .filter(({ order_id }) => order_id === orderId)
@@ -97,8 +100,8 @@ export const documentFilesOf = ({ documents: made }: World, orderId: string) =>
     })
 
 /**
- * Whether the till has asked for a paper anew and the first order is voided: of two that look alike, its
- * buyer would hand in the one with the wrong name.
+ * Whether a voided order's document was made anew in a correction. It is no longer listed, as its
+ * buyer might hand in the one with the mistake.
  */
 function isReplaced(
   world: World,
@@ -117,7 +120,7 @@ function isReplaced(
         ownFormsOf(world, item).length === 0 &&
         linesBefore(world, order, next, item).some(({ id }) => sameId(id, order_item_id)),
     )
-    // It may be asked for anew in a later one.
+    // A later correction may have made it anew.
     if (heir) return isReplaced(world, { template, order_id: next.id, order_item_id: heir.id })
     return (
       next.payment_status === 'paid' &&
@@ -136,7 +139,7 @@ export const documents: Family = {
     const storeIdOf = (made: StoredDocument) => orderOf(made)?.store_id ?? made.template.store_id
     const isDone = (made: StoredDocument) =>
       !made.order_id || orderOf(made)?.payment_status === 'paid'
-    /** Nobody makes those of an order that ended unpaid, unless one that replaces it takes them over. */
+    /** Documents of cancelled, unpaid orders aren't listed, unless a correction has taken them over. */
     const listed = () =>
       world.documents.filter((one) =>
         isDone(one) ? !isReplaced(world, one) : !isCancelled(orderOf(one)?.status),
@@ -166,7 +169,7 @@ export const documents: Family = {
       }
     }
 
-    /** For its buyer and the store's people. An invoice's link may be anybody's. */
+    /** With the answers, for the buyer and the store's staff alone: anybody may have the invoice's link. */
     const withWords = (made: StoredDocument): GeneratedDocument => ({
       ...toWire(made),
       answers: wordsOf(made.template, made.answers),

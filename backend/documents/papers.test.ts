@@ -14,7 +14,7 @@ const LETTER = {
   field_values: { nombre: 'Luz Marina' },
 }
 
-/** A CV and a letter in one order. */
+/** Orders a CV and a letter together. */
 const orderPapers = async () => {
   const { order } = await call('maria', 'POST /store/order/create', {
     store_id: STORES.pluma.id,
@@ -31,7 +31,7 @@ const setStatus = (order: string, status: string) =>
   call('teresa', `POST /store/order/${order}/status`, { status })
 const lettersOfMaria = async () => (await call('maria', 'GET /documents/my-generated')).documents
 
-test('an order that is cancelled lets go of its papers, and of no other', async () => {
+test('a cancelled order releases its own papers, and no others', async () => {
   const [kept, cancelled] = [await orderPapers(), await orderPapers()]
   expect(await lettersOfMaria()).toHaveLength(2)
   expect(world.cvs[0]).toMatchObject({ order_id: cancelled })
@@ -41,7 +41,7 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
   expect(world.cvs[0]).toMatchObject({ order_id: kept, store_id: STORES.pluma.id })
 
   await setStatus(kept, 'completed')
-  // The letters of two colleagues have one template.
+  // The answers tell the letters of two colleagues apart.
   expect(await lettersOfMaria()).toMatchObject([{ status: 'completed', answers: ['Luz Marina'] }])
   await call('teresa', `POST /store/order/${kept}/credit-note`, { reason: 'Se devolvió' })
   const { cv } = await call('maria', 'GET /cv-builder/cv/cv-maria')
@@ -49,7 +49,7 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
   expect(await lettersOfMaria(), 'what was made stays with its buyer').toHaveLength(1)
 })
 
-/** The till charges an order anew, and voids the first one before or after that. */
+/** The till corrects an order, and voids the first one before or after that. */
 async function correct(first: Order, items: object[], voided: string) {
   await call('admin', `POST /store/${first.store_id}/cash/open`, { opening_balance: {} })
   const voidIt = () =>
@@ -75,7 +75,7 @@ test.each([
   ['before', ''],
   ['after', ', but for whom it took off'],
 ])(
-  'an order that the till voids %s it charges the new one leaves that its letter and travellers%s',
+  'an order that is voided %s its correction passes on its letter and its travellers%s',
   async (voided, isTold) => {
     const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
     const { order: first } = await call('maria', 'POST /store/order/create', {
@@ -104,7 +104,7 @@ test.each([
 )
 
 test.each(['after', 'before'])(
-  'a paid letter that the till wrote anew takes the place of the first one, which is voided %s it; others stay',
+  'a paid letter that the till corrects replaces the first one, if that is voided %s it; other letters stay',
   async (voided) => {
     const before = (await lettersOfMaria()).length
     const first = orderIn(world, await orderPapers())
@@ -119,7 +119,7 @@ test.each(['after', 'before'])(
     const told = messages.find(({ message_type }: InboxMessage) => message_type === 'documento')
     expect(told.metadata.pdf_url).toContain(world.documents[0]!.id)
 
-    // Corrected for another reason, it stays. So does a colleague's.
+    // A letter stays when its order is corrected for another reason, and so does a colleague's.
     const third = await correct(second, [letter], voided)
     expect((await invoices())[0]).toBe(second.invoice_number)
     const fourth = await correct(third, [letter, { ...letter, doc_forms: [LETTER] }], voided)
@@ -130,7 +130,7 @@ test.each(['after', 'before'])(
 )
 
 test.each(['after', 'before'])(
-  'a CV whose order the till voids %s it charges the new one is on the invoice that was paid',
+  'when an order is voided %s its correction, its CV is on the invoice that was paid',
   async (voided) => {
     const first = orderIn(world, await orderPapers())
     const goods = [{ product_id: 'pluma-curriculum', quantity: 2 }]
@@ -141,7 +141,7 @@ test.each(['after', 'before'])(
   },
 )
 
-test('colleagues who were entered one by one keep a seat and a letter each when the till corrects their order', async () => {
+test('travellers and letters that were entered one by one stay with their own lines in a correction', async () => {
   const names = ['Ana', 'Eva']
   const trips = names.map((full_name) => ({
     ...LINE,
@@ -171,11 +171,11 @@ test('colleagues who were entered one by one keep a seat and a letter each when 
   expect(entered).toEqual([['Ana'], ['Eva'], ['Ana'], ['Eva']])
 })
 
-test("what was saved in a CV since is in its owner's file and on their invoices", async () => {
+test("changes to a CV appear in its owner's file and on their invoices", async () => {
   const path = '/cv-builder/cv/cv-maria'
   await call('maria', 'POST /cv-builder/selected-for-invoice', { cv_id: 'cv-maria' })
   const { cv } = await call('maria', `GET ${path}`)
-  // Two saves never share a moment.
+  // Two saves must not have the same time.
   await new Promise((go) => setTimeout(go, 2))
   const cv_data = { ...cv.cv_data, personal: { ...cv.cv_data.personal, phone: '0412-5550199' } }
   await call('maria', `POST ${path}/autosave`, { cv_data })
@@ -187,7 +187,7 @@ test("what was saved in a CV since is in its owner's file and on their invoices"
   expect((await call('maria', invoice)).order.customer_cv.pdf_url).toBe(listed.pdf_url)
 })
 
-test('a CV that its owner deletes after ordering it is still made once it is paid', async () => {
+test('a CV that was deleted after ordering it is still made once the order is paid', async () => {
   const id = await orderPapers()
   await call('maria', 'DELETE /cv-builder/cv/cv-maria')
   expect((await call('maria', 'GET /cv-builder/my-cvs')).cvs).toEqual([])
@@ -197,7 +197,7 @@ test('a CV that its owner deletes after ordering it is still made once it is pai
   expect((await call('teresa', invoice)).order.customer_cv?.pdf_url).toBeTruthy()
 })
 
-test('who pays in Fires hears at once, and once, that the letter is there', async () => {
+test('a buyer who pays in Fires gets one message at once that the letter is ready', async () => {
   const lettersTold = () =>
     world.inboxMessages.filter(({ title }) => title === 'Tu documento está listo').length
   const before = lettersTold()

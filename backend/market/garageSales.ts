@@ -29,11 +29,11 @@ import {
   seededPostNotes,
 } from './garageSeed.ts'
 
-/** What makes a product of a neighbour's store a post. */
+/** The fields that only a garage sale's products have. */
 export interface PostNotes {
   location_id: WireId | null
   moderation_status: 'pending' | 'approved' | 'rejected'
-  /** The platform's staff refused it last, whatever it has been called since. */
+  /** Whether staff have rejected it before, also under another name. */
   was_refused?: boolean
   created_at: string
   viewers: Set<string>
@@ -42,7 +42,7 @@ export interface PostNotes {
 export interface GarageSalesState {
   communities: GarageSaleCommunity[]
   forbiddenWords: ForbiddenWord[]
-  /** By the product's id. */
+  /** By product id. */
   postNotes: Map<WireId, PostNotes>
 }
 
@@ -98,7 +98,7 @@ function statsOf(world: World, store: StoredStore): GarageSaleStats {
   }
 }
 
-/** What has been sold leaves the window; the newest post leads. */
+/** The posts on sale, newest first. Sold ones are left out. */
 function listingsOf(world: World): CommunityLobbyListing[] {
   return world.users
     .flatMap((seller) => {
@@ -135,7 +135,7 @@ function productFields(world: World, post: GarageSalePostPayload): Omit<Product,
   return { name, description, product_type, stock, price_usdt, image_url, image_urls }
 }
 
-/** What the platform's staff hasn't approved can't be bought either, wherever it is found. */
+/** Records a decision about a post. Only approved ones can be found or bought. */
 export function moderate(
   product: Product,
   notes: PostNotes,
@@ -146,14 +146,14 @@ export function moderate(
   product.is_active = status === 'approved'
 }
 
-/** Nobody could answer whoever buys from an account that is gone. */
+/** Closes the garage sale of a deleted account, as nobody could answer its buyers. */
 export function closeGarageSale(world: World, seller: StoredUser): void {
   for (const product of storeOfSeller(world, seller)?.products ?? []) {
     moderate(product, notesOf(world, product.id), 'rejected')
   }
 }
 
-/** A post that names something forbidden waits until the platform's staff has looked at it. */
+/** The state of a new post: with a forbidden word, it waits for the staff. */
 function firstStatus({ forbiddenWords }: World, { name, description }: GarageSalePostPayload) {
   const words = plainText(`${name} ${description}`).split(/[^\p{L}\p{N}]+/u)
   return forbiddenWords.some(({ word }) => words.includes(plainText(word))) ? 'pending' : 'approved'
@@ -229,11 +229,12 @@ export const garageSales: Family = {
       const { product, notes } = ownPost(req)
       const post = req.body as GarageSalePostPayload
       const fields = productFields(world, post)
-      // A decision is about the words that were read, and the pictures that were seen.
+      // A decision holds for the texts and pictures that staff have seen, so a change of these
+      // needs a new one.
       const judged = ({ name, description, image_url, image_urls }: Omit<Product, 'id'>) =>
         JSON.stringify([name, description, image_urls?.length ? image_urls : [image_url]])
       if (judged(fields) !== judged(product)) {
-        // Else another name undoes what the platform's staff refused.
+        // A post that was rejected before always goes to the staff, even under a new name.
         moderate(product, notes, notes.was_refused ? 'pending' : firstStatus(world, post))
       }
       Object.assign(product, fields)

@@ -19,13 +19,16 @@ export const seededForbiddenWords = (): ForbiddenWord[] => [
   { id: 4, word: 'cigarrillos' },
 ]
 
-/** The store that holds a neighbour's posts; its id follows from its seller's. */
+/** The id of the store that holds a neighbour's posts, made from the neighbour's own. */
 export const garageStoreId = (userId: string) => `garage-${userId}`
-/** Whose garage sale a store is, if it is one. */
+/** The neighbour whose garage sale a store is, if it is one. */
 export const neighbourOf = ({ users }: World, { id }: Pick<StoredStore, 'id'>) =>
   users.find((user) => garageStoreId(user.id) === id)
 
-/** What the platform hides of a neighbour may be stolen. Other hidden stores sell to who has their link. */
+/**
+ * Whether the platform has hidden a garage sale: it may offer stolen goods, so it sells nothing.
+ * Other hidden stores sell to people with their link.
+ */
 export const isTakenDown = (world: World, store: StoredStore): boolean =>
   Boolean(store.is_hidden && neighbourOf(world, store))
 

@@ -4,7 +4,7 @@ import { storeDayOf } from '../server/storeDays.ts'
 
 const { world, call } = await ownBackend()
 
-test('the market lists a fair until it closes, by the clock in Venezuela', async () => {
+test('the market lists a fair until it closes, in the time of Venezuela', async () => {
   const fair = world.places.find(({ place_type }) => place_type === 'fair')!
   const listed = async () => (await call(null, 'GET /market/places?type=fair')).places.length
   const [yesterday, today] = [-1, 0].map((days) => storeDayOf(Date.now() + days * 86_400_000))

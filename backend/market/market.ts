@@ -26,11 +26,11 @@ import { offersDelivery } from '../store/delivery.ts'
 import { offeredTo } from '../store/onSale.ts'
 import { seededFranchises, seededLeads, seededPlaces } from './marketSeed.ts'
 
-/** A store names its own places and franchise, in `place_ids` and `franchise_id`. */
+/** A store's own record names its places and its franchise, in `place_ids` and `franchise_id`. */
 export interface MarketState {
   places: Place[]
   franchises: Franchise[]
-  /** Who asked for a store of their own, newest first. */
+  /** The people who have asked for a store, newest first. */
   storeLeads: StoreLead[]
 }
 
@@ -74,11 +74,17 @@ const productsFor =
     }))
 
 const isActive = ({ status = 'active' }: StoreGroup) => status === 'active'
-/** A fair that has closed for good; its stores are still found by its own address. A mall may have been a fair. */
+/**
+ * Whether a fair or event has ended. Its page stays, for its stores. A mall never ends, even if it
+ * has an old end date.
+ */
 const isOver = ({ place_type, event_end_date: end }: Place) =>
   place_type !== 'mall' && (storeInstantOf(end) ?? '~') < new Date().toISOString()
 
-/** Names that begin with the text, then names that hold it, then what only its store's name finds. */
+/**
+ * Products whose name begins with the text come first, then those whose name contains it, then
+ * those found by their store's name.
+ */
 function bestHits(products: ProductSearchHit[], text: string): ProductSearchHit[] {
   const wanted = plainText(text.trim())
   const rankOf = ({ name }: ProductSearchHit) =>
@@ -89,7 +95,7 @@ function bestHits(products: ProductSearchHit[], text: string): ProductSearchHit[
     .slice(0, BEST_HITS)
 }
 
-/** What anybody may read of all stores together. */
+/** The market: what visitors can see of all stores. */
 export const market: Family = {
   state: marketState,
   routes(router, backend) {

@@ -7,7 +7,7 @@ const pictures = (name: string) => ({
   cover_url: `/uploads/${name}cover.webp`,
 })
 
-/** So many days from today, at that hour of the place's own clock. */
+/** A time so many days from today, at this hour in Venezuela. */
 const inDays = (days: number, hour: number) =>
   `${dayOf(Date.now() + days * 86_400_000)}T${String(hour).padStart(2, '0')}:00`
 

@@ -33,7 +33,7 @@ declare module '../server/world.ts' {
   interface World extends CashState {}
 }
 
-/** The bakery's box is open, and was so on each day before. */
+/** One session for each day of trade. Today's is still open. */
 export const cashState = (): CashState => ({
   cashSessions: Array.from({ length: DAYS_OF_TRADE + 1 }, (_, daysAgo) => {
     const { from, to } = shiftOf(daysAgo)
@@ -56,7 +56,10 @@ export const openSessionOf = (world: World, storeId: WireId) =>
 const ordersIn = (world: World, { store_id, opened_at, closed_at }: StoredCashSession) =>
   ordersInShift(world, store_id, { from: opened_at, to: closed_at })
 
-/** What the sales left in the drawer and the accounts. Below 0: more went out than came in. */
+/**
+ * The money that sales left in the drawer and on the accounts, by way of paying. Below 0, more was
+ * given back than came in.
+ */
 export const breakdownOf = (
   sales: StoredOrder[],
   returned: StoredOrder[] = [],

@@ -5,7 +5,7 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'
 import { storeIn } from '../server/stores.ts'
 
-// A guest house: nights are counted options, and whoever sleeps there books its boat.
+// A guest house: its nights are counted options, and its guests can book a boat.
 const { world, call } = await ownBackend()
 const { id } = STORES.espiga
 let room: Product
@@ -37,7 +37,7 @@ const sell = (label: string, lines: (Line | ReturnType<typeof seats>)[], payment
       ...payment,
     },
   })
-/** Rooms by their options, rooms altogether, seats. */
+/** The nights, rooms and seats that are left. */
 const left = () => [night.modifier_stock, room.stock, 12 - Number(plan.booked_count)]
 
 beforeEach(() => {
@@ -53,20 +53,20 @@ beforeEach(() => {
   room.stock = 2
 })
 
-test('a room’s account keeps its nights and seats until they are taken off it unpaid', async () => {
+test("a table's account keeps its nights and seats until they are removed unpaid", async () => {
   await save('Mesa 1', nights(1), seats(6))
   expect(left()).toEqual([1, 1, 6])
   await save('Mesa 1', nights(1), seats(4))
   await save('Mesa 2', nights(1), seats(8))
   expect(left()).toEqual([0, 0, 0])
   expect((await sell('', [seats(1)])).error).toContain('Sin cupos')
-  // Promised all the same, it is first in line when somebody leaves.
+  // The account is saved all the same: it gets the next seats that are given back.
   expect(await save('Mesa 3', nights(1), seats(1))).toMatchObject({ version: 2 })
   await save('Mesa 2')
   expect(left()).toEqual([0, 0, 7])
 })
 
-test('a room promised to two tables leaves the other rooms on sale', async () => {
+test("a room promised to two tables doesn't keep the other rooms from being sold", async () => {
   const family = room.modifiers!.find(({ name }) => name === 'Pollo')!
   family.modifier_stock = 1
   room.stock = 3
@@ -77,7 +77,7 @@ test('a room promised to two tables leaves the other rooms on sale', async () =>
   expect(left()).toEqual([-1, 0, 12])
   const { order } = await sell('Mesa 1', [nights(2)])
   await save('Mesa 1')
-  // Its guests sleep there already: their invoice can be corrected, with no third night.
+  // The guests already sleep there: their invoice can be corrected, but not for a third night.
   const meta = { corrects: order.invoice_number }
   expect((await sell('', [nights(3)], { meta })).error).toContain('Solo quedan 2')
   await sell('', [nights(1)], { meta })
@@ -86,11 +86,11 @@ test('a room promised to two tables leaves the other rooms on sale', async () =>
   expect(left()).toEqual([1, 1, 12])
 })
 
-test('paying takes nothing again, and only what is undone or unpaid comes back', async () => {
+test('paying an account takes no stock again; only what is voided or removed unpaid comes back', async () => {
   await save('Mesa 1', nights(2), seats(3))
   const { order } = await sell('Mesa 1', [nights(1), seats(3)])
   expect(left()).toEqual([0, 0, 9])
-  // A waiter's save comes before that of the till.
+  // A waiter saves the account before the till has cleared it.
   await save('Mesa 1', nights(2), seats(5))
   expect(left()).toEqual([0, 0, 7])
   await save('Mesa 1', nights(1), seats(2))
@@ -101,7 +101,7 @@ test('paying takes nothing again, and only what is undone or unpaid comes back',
   expect(left()).toEqual([2, 2, 12])
 })
 
-test('a sale by QR that is called off before its table was cleared leaves its guests their room', async () => {
+test('guests keep their room when their sale by QR is cancelled before the table was cleared', async () => {
   await save('Mesa 1', nights(1))
   const { order } = await sell('Mesa 1', [nights(1)], { source: 'pos_qr' })
   await call('sofia', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
@@ -110,7 +110,7 @@ test('a sale by QR that is called off before its table was cleared leaves its gu
   expect(left()).toEqual([2, 2, 12])
 })
 
-test('guests who pay once their boat has left have no seat on the next one', async () => {
+test('guests who pay after their boat has left have no seat on the next one', async () => {
   await save('Mesa 1', seats(2))
   const next = { ...plan, id: 'next', booked_count: 0 }
   boat.travel_plan_details = next
@@ -124,15 +124,15 @@ test('guests who pay once their boat has left have no seat on the next one', asy
     await call('luis', `POST /store/order/${before.id}/credit-note`, { reason: 'Error' })
     return corrected
   }
-  // One of them never came, and gets their money back.
+  // One of the two never came, and is refunded.
   const one = await correct(order, 1)
   expect(next.booked_count).toBe(1)
-  // Somebody else joins them on the next one, however often that is corrected.
+  // Another guest joins for the next boat: one seat, however often the invoice is corrected.
   await correct(await correct(one, 2), 2)
   expect(next.booked_count).toBe(2)
 })
 
-test('who leaves a table unpaid gives back a seat of the next boat once, and its last guest keeps theirs', async () => {
+test("unpaid seats of an earlier boat aren't given back to the next one", async () => {
   await save('Mesa 1', seats(1))
   const next = { ...plan, id: 'next', booked_count: 5 }
   boat.travel_plan_details = next

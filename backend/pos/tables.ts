@@ -19,9 +19,9 @@ type KeptLine = TableCartItem & Pick<Taken, 'travel_booking'>
 interface StoredTab extends TableTab, TableTabSummary {
   store_id: string
   version: number
-  /** What was charged, until its till has taken it off. */
+  /** The lines of the account that were sold, until the till clears them. */
   charged?: (TableCartItem & { order_id: string })[]
-  /** What is owed, as it was taken from the stock. */
+  /** The unpaid lines whose stock is taken already. */
   kept?: KeptLine[]
 }
 
@@ -33,7 +33,7 @@ declare module '../server/world.ts' {
   interface World extends TablesState {}
 }
 
-/** The first table has been cleared, and the second is having breakfast. */
+/** The first table is free, the second is having breakfast. */
 export const tablesState = (): TablesState => ({
   tableTabs: [
     {
@@ -73,20 +73,20 @@ export const tablesState = (): TablesState => ({
 const tabAt = ({ tableTabs }: World, storeId: WireId, label?: string | null) =>
   tableTabs.find((tab) => sameId(tab.store_id, storeId) && tab.table_label === label)
 
-/** What a table's guests have ordered so far. */
+/** All that a table's guests have ordered so far. */
 export const orderedAtTable = (...table: Parameters<typeof tabAt>) =>
   tabAt(...table)?.cart_items ?? []
 
 export const versionOfTable = (...table: Parameters<typeof tabAt>) => tabAt(...table)?.version
 
-/** What is left of some lines, unit by unit, once these have gone from them. */
+/** The units of these lines that remain without the other ones. */
 const without = <Line extends TableCartItem>(
   lines: readonly Line[],
   gone: readonly TableCartItem[],
 ): Line[] =>
   partedByPrice(lines, [], gone).flatMap(({ line, price }) => (price === undefined ? line : []))
 
-/** The units of some lines that the others hold, too. */
+/** The units that both lists contain. */
 const shared = <Line extends TableCartItem>(
   lines: readonly Line[],
   others: readonly TableCartItem[],
@@ -95,7 +95,10 @@ const shared = <Line extends TableCartItem>(
 
 const owedAt = ({ cart_items, charged = [] }: StoredTab) => without(cart_items, charged)
 
-/** Keeps the seats and counted options of what a table owes by now, and lets go of the others. */
+/**
+ * Takes stock for the seats and counted options that a table now owes, and gives back that of
+ * removed ones.
+ */
 function keepWhatIsOwed(world: World, tab: StoredTab): void {
   const store = storeIn(world, tab.store_id)
   const { kept = [] } = tab
@@ -112,7 +115,7 @@ function keepWhatIsOwed(world: World, tab: StoredTab): void {
   tab.kept = [...shared(kept, owed), ...added]
 }
 
-/** The trip on which a table's guests have their seats: it may have left before they pay. */
+/** The trip for which a table's guests have seats. It may leave before they pay. */
 export function tripAtTable(
   world: World,
   { storeId, table }: Pick<NewOrder, 'storeId' | 'table'>,
@@ -126,7 +129,7 @@ export function tripAtTable(
   return isNext ? undefined : trips[0]
 }
 
-/** An order has taken these off the stock itself. Their till clears them from the account later. */
+/** Marks lines of an account as sold: the order has taken their stock, and the till clears them later. */
 export function chargeTable(world: World, order: StoredOrder, items: StoredOrder['items']): void {
   const tab = items.length > 0 && tabAt(world, order.store_id, order.invoice.table_number)
   if (!tab) return
@@ -135,7 +138,7 @@ export function chargeTable(world: World, order: StoredOrder, items: StoredOrder
   keepWhatIsOwed(world, tab)
 }
 
-/** An order was undone before its till had cleared its table, whose guests owe it again. */
+/** Puts an order's lines back on its table's account, if it was cancelled before the till had cleared them. */
 export function oweAgain(world: World, { id, store_id, invoice }: StoredOrder): void {
   const tab = tabAt(world, store_id, invoice.table_number)
   if (!tab?.charged?.some(({ order_id }) => order_id === id)) return
@@ -143,7 +146,7 @@ export function oweAgain(world: World, { id, store_id, invoice }: StoredOrder): 
   keepWhatIsOwed(world, tab)
 }
 
-/** The open accounts of a restaurant's tables. Of two devices that save one, the second is refused. */
+/** The open accounts of a restaurant's tables. If two devices change one at once, the second is refused. */
 export const tables: Family = {
   state: tablesState,
   routes(router, backend) {
