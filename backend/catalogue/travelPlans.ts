@@ -121,7 +121,7 @@ function attach(
   // A new departure after the last one is a new trip without any bookings.
   const isNext = hasLeft && !isPast(body.departure_at)
   const { id, booked_count } = isNext ? newTrip() : before
-  // Who is away still has to come home.
+  // Travellers who are on the trip still read of changes to their return.
   const isOver = hasLeft && (isNext || isPast(before.return_at || before.departure_at))
   if (!isOver) tellTravellers(backend, before, { ...body, id }, by)
   product.service_subtype = 'travel_plan'

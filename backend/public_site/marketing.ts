@@ -21,7 +21,7 @@ const IDEAS = [
   ['PREGUNTAS', 'valor', 'Instagram Stories', 'Dudas frecuentes', 'Mitos', 'Respuestas en vivo'],
 ] as const
 
-/** A week of tasks and six ideas; the real planner is a language model. */
+/** A week of tasks and six ideas. The real planner is a language model. */
 function planFor(goal: string): GeneratedPlan {
   const about = (what: string) => `${what}: ${goal}`
   return {
@@ -46,7 +46,7 @@ function planFor(goal: string): GeneratedPlan {
   }
 }
 
-/** The marketing planner's helper, open to visitors too. */
+/** The helper of the marketing planner. Visitors can use it, too. */
 export const marketing: Family = {
   routes(router) {
     router.post('/sharing/generate-plan', (req, res) => {

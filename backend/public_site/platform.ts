@@ -2,7 +2,7 @@ import type { AppVersionInfo } from '@/core/net/http'
 import type { Family } from '../server/backend.ts'
 import { findPlaces } from '../transport/places.ts'
 
-/** Calls about the platform itself: its versions, who is here. */
+/** Calls about the platform itself. */
 export const platform: Family = {
   routes(router) {
     router.get('/app/android/latest', (_req, res) => {

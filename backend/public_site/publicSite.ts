@@ -26,7 +26,7 @@ declare module '../server/world.ts' {
 
 export const publicSiteState = (): PublicSiteState => ({ changelog: seededChangelog() })
 
-/** What people did before this world began, so that a new one isn't an empty one. */
+/** The numbers of the platform's past, to which the present ones are added. */
 const PAST = {
   activeUsers: 1275,
   bingo: 9410,
@@ -71,9 +71,10 @@ function statsOf(world: World, onlineNow: number): PublicStats {
 
 function summaryOf({ fiat }: World, store: Store, product: Product): PublicProductSummary {
   const { id, name, description, image_url, accepts_fires } = product
-  // As the shop has it: its options alone may make the price.
+  // As in the shop, where the options may have the only price.
   const price_usdt = onePressOf(product).priceUsd
-  // What the shop will ask for: a price of its own in Fires counts only for a QR at the till.
+  // The shop calculates Fires from dollars; a product's own price in Fires counts only for a QR at
+  // the till.
   const fires = cents(price_usdt * Number(fiat.config?.fires_per_usdt))
   return {
     id,
@@ -94,7 +95,7 @@ const shuffled = <Item>(items: Item[]) =>
     .toSorted((a, b) => a.place - b.place)
     .map(({ item }) => item)
 
-/** What anybody may read, without a session. */
+/** The pages that visitors can read. */
 export const publicSite: Family = {
   state: publicSiteState,
   routes(router, backend) {
