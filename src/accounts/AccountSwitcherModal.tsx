@@ -31,19 +31,19 @@ export function AccountSwitcherModal({
   const trip = tripAheadOf(trips.data, user?.id)
   const others = savedAccounts.filter(({ id }) => id !== user?.id)
 
-  // Another tab may have added or removed some.
+  // Another tab may have added or removed accounts.
   const reread = useEffectEvent(refreshSavedAccounts)
   useEffect(() => {
     if (isOpen) reread()
   }, [isOpen])
 
   const goToLogin = (username?: string) => {
-    // A colleague may sign in there. Until then nobody has left, so it needs no waiting for.
+    // Hands the till over to a colleague who may sign in there. Nobody has left yet, so this isn't awaited.
     void handOver()
     void navigate(paths.addAccount(), { state: { username } })
   }
   const choose = async (account: (typeof others)[number]) => {
-    // The way to the login asks by itself.
+    // On the way to the login, the question about unsaved work is asked anyway.
     if (account.token && !mayLeave()) return
     onClose()
     if ((await switchAccount(account)) === 'needs-sign-in')

@@ -24,7 +24,7 @@ import { IdentifierStep } from './login/IdentifierStep'
 import type { LoginChallenge } from './login/loginChallenge'
 import { DeletedNotice, ExpiredNotice, UnconfirmedNotice } from './login/SessionNotices'
 
-// Few come without a password, or with a temporary one.
+// Loaded on demand, because few users sign in without a password, or with a temporary one.
 const FirstPasswordForm = lazyPart(() =>
   import('./login/FirstPasswordForm').then((m) => m.FirstPasswordForm),
 )
@@ -34,21 +34,21 @@ const ChangeStillDue = lazyPart(() =>
 const SecondAccount = lazyPart(() => import('./login/SecondAccount').then((m) => m.SecondAccount))
 const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
-/** What the address carries along, unseen. */
+/** What the history keeps along with the address. */
 interface LoginState {
-  /** The account switcher names the account that must sign in again; a reset its new password too. */
+  /** The name of the account that must sign in again, from the account switcher. A reset adds its notice. */
   username?: string
   notice?: string
-  /** The second step has a place of its own in the history, so that Back returns to the name. */
+  /** The second step has its own entry in the history, so that Back returns to the name. */
   isVerifying?: boolean
 }
 
 const DAY_MS = 86_400_000
-/** Telegram's sign-in makes an account for whoever has linked none, and doesn't say so. */
+/** Whether Telegram's sign-in has just created this account, as it does for users who linked none. */
 const isJustMade = ({ email, phone, created_at }: User) =>
   !email && !phone && Math.abs(Date.now() - timeHere(created_at)) < DAY_MS
 
-/** Signs a visitor in by whichever way the account has, and sends them where they wanted to go. */
+/** Signs a visitor in by any way that the account has, and leads them where they wanted to go. */
 export function LoginPage() {
   const { user, loginWithTelegram } = useAuth()
   const [params] = useSearchParams()
@@ -63,7 +63,8 @@ export function LoginPage() {
   const promised = next ? target : undefined
   const registerPath = paths.register(promised, isAddingAccount)
 
-  // An application that the phone has ended begins at the first step, and without a chosen account.
+  // An SMS that was awaited before a reload belongs to the second step. An application that the
+  // phone has ended begins at the first one.
   const mayAwaitSms = isVerifying || (isInApp() && !chosen?.username)
   const [sms] = useState(() => (mayAwaitSms ? awaitedSms().read() : null))
   const [form, setForm] = useState<LoginForm>({
@@ -90,7 +91,7 @@ export function LoginPage() {
   const verify = (found: LoginChallenge) => {
     setChallenge(found)
     setPasswordless(null)
-    // After a reload the name is asked for again, at the second step's place.
+    // After a reload the second step asks for the name again, so its entry in the history is replaced.
     void navigate(
       { search: `?${params}` },
       { state: { ...chosen, isVerifying: true }, replace: isVerifying },
@@ -100,20 +101,20 @@ export function LoginPage() {
   useGoogleReturn(onSignedIn)
   useEffect(() => captureReferral(ref ?? null), [ref])
 
-  // The phone may have dropped the page while they fetched the code for a new password.
+  // A user who must change their password counts as just signed in, also after a reload.
   if (user?.must_change_password && !hasSignedIn) setHasSignedIn(true)
-  // Whoever adds an account is signed in already, and only moves on with the new one.
+  // A user who adds an account is signed in already: they move on only with the new one.
   const isThrough = user !== null && (hasSignedIn || !isAddingAccount)
   const goOnWithSms = useEffectEvent(() => {
     if (sms && !isVerifying && !isThrough) verify(sms.challenge)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the history is outside React's state
   useEffect(() => goOnWithSms(), [])
-  // The session may also have come back in another tab.
+  // The session may also have been renewed in another tab.
   useEffect(() => {
     if (isThrough) writeLoginNote(null)
   }, [isThrough])
-  // A return from Google is taken in, or turned away, before anybody moves on.
+  // A return from Google is handled before anybody moves on.
   const isReturning = params.has('google_callback')
   const mustChange = isThrough && Boolean(user.must_change_password)
   const mayHaveAnother = isThrough && isByTelegram && isJustMade(user)
@@ -166,7 +167,7 @@ export function LoginPage() {
             isCodeSent={challenge === sms?.challenge}
             resetPath={paths.resetPassword(promised, isAddingAccount)}
             onBack={() => {
-              // Gone at once: a second tap would leave the login.
+              // The step closes at once: a second tap must not leave the login.
               setChallenge(null)
               void navigate(-1)
             }}
@@ -179,10 +180,10 @@ export function LoginPage() {
             identifier={form.identifier}
             onIdentifier={(identifier) => {
               onForm({ identifier })
-              // Forward would lead to the ways in of the name before.
+              // The former name's ways in are dropped, because Forward leads back to them.
               setChallenge(null)
               setPasswordless(null)
-              // The number before was a wrong one: nobody here gets its code.
+              // The former number was wrong: its code arrives elsewhere.
               awaitedSms().write(null)
             }}
             onChallenge={verify}
@@ -218,7 +219,9 @@ export function LoginPage() {
   )
 }
 
-/** Who lent their phone is still signed in there, and may not know their password. */
+/**
+ * The accounts that are still open here. A phone that was lent leads its owner back in without a password.
+ */
 function OpenAccounts({ onDead }: { onDead: (username: string) => void }) {
   const { savedAccounts, switchAccount, refreshSavedAccounts, loading } = useAuth()
   const goOn = async (account: SavedAccount) => {
@@ -241,7 +244,7 @@ function OpenAccounts({ onDead }: { onDead: (username: string) => void }) {
     ))
 }
 
-/** Leaves the second step's place first, so that the login leaves no trace in the history. */
+/** Leaves the second step's entry first, so that the login doesn't stay in the history. */
 function OneStepBack() {
   const navigate = useNavigate()
   useTimeout(0, () => void navigate(-1))

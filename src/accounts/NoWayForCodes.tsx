@@ -2,13 +2,16 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { NO_WAY_FOR_CODES, type OneTimeCode } from './useOneTimeCode'
 
-/** Stands above a form that ends with a code: who came by SMS would fill it in for nothing. */
+/**
+ * Stands above a form that ends with a code, if the user can't get one: users who signed up by
+ * SMS have neither e-mail nor Telegram.
+ */
 export function NoWayForCodes({
   code,
   onOpenContact,
 }: {
   code: OneTimeCode
-  /** Goes to "Mis Datos", where an e-mail can be entered. */
+  /** Opens "Mis Datos", where an e-mail can be entered. */
   onOpenContact: () => void
 }) {
   if (code.isReachable) return null

@@ -17,11 +17,11 @@ export interface PasswordConfirmModalProps {
   isOpen: boolean
   onClose: () => void
   onSuccess: () => void
-  /** Completes "necesitas confirmar tu contraseña para …". */
+  /** The end of the sentence "necesitas confirmar tu contraseña para …". */
   action?: string
 }
 
-/** Asks for the password again before something that must not happen behind the user's back. */
+/** Asks for the password again before a step that only the account's owner may take. */
 export const PasswordConfirmModal = ({ isOpen, ...form }: PasswordConfirmModalProps) => (
   <Dialog isOpen={isOpen} title="Confirmar Contraseña" onClose={form.onClose}>
     <ConfirmForm {...form} />
@@ -67,7 +67,7 @@ function ConfirmForm({
         setError('No autorizado para verificar esta contraseña')
       } else if (isTokenError(body?.error)) {
         toast.error('Tu sesión venció')
-        // This call never ends a session; any other one finds out, and leads to the sign-in.
+        // This call itself never ends a session. Another one does, and leads to the sign-in.
         void refreshUser()
       } else {
         const text = getBackendErrorMessage(failure, {
@@ -82,7 +82,7 @@ function ConfirmForm({
 
   const confirm = (event: FormEvent) => {
     event.preventDefault()
-    // The dialog may stand inside another one's form; only its own may be sent.
+    // This dialog may stand inside another form, which must not be sent.
     event.stopPropagation()
     setError(null)
     if (!password) setError('Ingresa tu contraseña')

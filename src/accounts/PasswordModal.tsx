@@ -13,11 +13,11 @@ import { accountQueries } from './queries'
 export interface PasswordModalProps {
   isOpen: boolean
   onClose: () => void
-  /** Called in place of `onClose` once an account without a password has one. */
+  /** Called in place of `onClose` after a first password was set. */
   onFirstPasswordSet?: () => void
 }
 
-/** How far a change has come: a channel is chosen, a code sent, the code verified. */
+/** The steps of a change: choose a channel, enter the code, enter the password. */
 type Progress =
   | { step: 'channel' }
   | { step: 'otp'; sent: SentCode }
@@ -33,7 +33,7 @@ const TITLES = {
   password: 'Cambiar Contraseña',
 }
 
-/** Sets an account's first password, or changes it once a one-time code has proved who asks. */
+/** Sets an account's first password, or changes it with a one-time code. */
 export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordModalProps) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
@@ -42,7 +42,7 @@ export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordM
   const { data: hasPassword } = useQuery({ ...question, enabled: isOpen && Boolean(user) })
 
   const go = (next: Progress) => {
-    // A verified one is right until it is used: whoever looks for a good password meanwhile types it again.
+    // The sent code stays noted until the password is changed: after a reload it can be typed again.
     if (next.step !== 'password') keepSentCode(next.step === 'otp' ? next.sent : null)
     setProgress(next)
   }

@@ -45,7 +45,7 @@ export function RegisterPage() {
   const [hasRegistered, setHasRegistered] = useState(false)
   const hasErrors = REGISTRATION_FIELDS.some((name) => errors[name])
 
-  // Whoever adds an account is signed in already, and only moves on with the new one.
+  // A user who adds an account is signed in already: they move on only with the new one.
   if (user && (hasRegistered || !isAddingAccount)) return <Navigate replace to={target} />
 
   const submitRegistration = async (event: SubmitEvent<HTMLFormElement>) => {
@@ -56,7 +56,7 @@ export function RegisterPage() {
     )
     const show = (wrong: FieldErrors) => {
       flushSync(() => setErrors(wrong))
-      // The pressed button rests until they are mended.
+      // Moves the focus to the first error: the pressed button is disabled until it is corrected.
       form.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
     }
     show(found)

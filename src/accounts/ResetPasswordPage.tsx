@@ -34,7 +34,7 @@ const METHODS = {
 const TIME_TO_READ_MS = 3000
 const TIME_TO_NOTE_MS = 10_000
 
-/** Gets somebody back in who lost the password but knows the answer to their question. */
+/** Resets a forgotten password by the answer to the account's question. */
 export function ResetPasswordPage() {
   const navigate = useNavigate()
   const [params] = useSearchParams()
@@ -42,17 +42,17 @@ export function ResetPasswordPage() {
   const signInPath = loginLink(null, params.get('next') ?? undefined, isAddingAccount)
   const [method, setMethod] = useState<ResetMethod>('telegram')
   const [typed, setTyped] = useState('')
-  /** The identifier whose question was asked for; editing the field forgets it. */
+  /** The identifier whose question was asked for. Editing the field empties it. */
   const [asked, setAsked] = useState('')
   const [answer, setAnswer] = useState('')
   const [done, setDone] = useState<{ username: string; notice: string }>()
 
   const identifier = method === 'email' ? typed.trim().toLowerCase() : typed.trim()
-  // Keyed by the identifier, so a late answer about an older one never shows here.
+  // Keyed by the identifier, so that a late answer about another one doesn't show here.
   const lookup = useQuery(accountQueries.securityQuestion(method, asked))
   const hasAnswer = lookup.data?.has_security_answer === true
   const question = lookup.data?.security_question ?? ''
-  /** Without an answer, as after a lost connection, nothing is known about a question. */
+  /** After a lost connection it isn't known whether there is a question. */
   const wasAnswered =
     lookup.isFetched && !isOutcomeUnknown(lookup.error) && statusOf(lookup.error) !== 429
 
@@ -71,7 +71,7 @@ export function ResetPasswordPage() {
     refreshes: { nothingBecause: 'nobody is signed in yet' },
     failure: 'Error al resetear clave',
     onSuccess: ({ message, username }) => {
-      // They name the way back in, and go along to the login.
+      // The messages name the user name to sign in with, which is also filled in there.
       toast.success(`✅ ${message}`, { duration: TIME_TO_NOTE_MS })
       toast.success(`Usuario: ${username}`, { duration: TIME_TO_NOTE_MS })
       setDone({ username, notice: message })

@@ -5,8 +5,8 @@ import { useSessionRenewal } from '@/core/session/useSessionRenewal'
 const RenewalDialog = lazyPart(() => import('./login/RenewalDialog').then((m) => m.RenewalDialog))
 
 /**
- * Stands inside a payment, or any form that would hurt to lose. When the session expires there,
- * everything stays as it is, and the person signs in again in a dialog on top of it.
+ * Stands inside a payment, or any form that takes long to fill in. If the session expires
+ * there, everything stays, and the user signs in again in a dialog above it.
  */
 export function SignInOnTheSpot() {
   const { isAsked, goToLogin } = useSessionRenewal()

@@ -10,8 +10,8 @@ const OpenAccountsModal = lazyPart(() =>
 )
 
 /**
- * Signs out. Other accounts that would stay open to whoever holds the device next are named first;
- * without any, only the `question` is asked.
+ * Signs out. Other accounts that stay open for the next person at this device are named first.
+ * Without any, only the `question` is asked.
  */
 export function SignOutButton({
   question,

@@ -1,7 +1,7 @@
 import { like, type Shape } from '@/core/kept'
 import { privateDraft } from '@/core/session/privateDraft'
 
-/** What waits for the one-time code that is on the way to its owner. */
+/** What waits for a one-time code that was sent to its owner. */
 interface Begun {
   codeSentAt: number
   isOpen: boolean
@@ -12,8 +12,8 @@ const keptBegun = like<Begun>({ codeSentAt: 0, isOpen: false })
 const LASTS_MS = 15 * 60_000
 
 /**
- * People fetch the code from another app, while a cheap phone drops the page: so what it was asked
- * for stays in this tab for as long as the code may be of use.
+ * Keeps work that waits for a one-time code, in this tab and for as long as the code may be
+ * valid: people fetch it in another application, and a cheap phone drops the page then.
  */
 export function begunWithCode<Work extends object = object>(name: string, work: Shape<Work>) {
   const begunWork = (kept: unknown) => ({ ...keptBegun(kept), ...work(kept) })
@@ -27,7 +27,7 @@ export function begunWithCode<Work extends object = object>(name: string, work: 
   return {
     read,
     keep: (begun: (Begun & Work) | null) => draft().write(begun),
-    /** Whether the page went while its dialog waited for the code. */
+    /** Whether the dialog was open when the page was reloaded. */
     wasOpen: () => read()?.isOpen === true,
   }
 }

@@ -3,12 +3,12 @@ import { http, type RequestOptions } from '@/core/net/http'
 import { toast } from '@/ui/overlays/toast'
 
 export type OtpChannel = 'telegram' | 'email'
-/** What a code unlocks. A password change sends none. */
+/** What a code allows. A password change sends no purpose. */
 export type OtpPurpose = 'withdrawal_request' | 'payout_data_update'
 
 export const CHANNEL_NAMES: Record<OtpChannel, string> = { telegram: 'Telegram', email: 'Email' }
 
-/** Has a 6-digit code sent to the signed-in user; it may tell how many seconds it lives. */
+/** Sends a 6-digit code to the signed-in user. The answer may tell its lifetime in seconds. */
 export const requestCode = (channel: OtpChannel, purpose?: OtpPurpose) =>
   http.post<{ expiresIn?: number }>(
     '/api/auth/otp/request',
@@ -25,13 +25,13 @@ export const verifyCode = (code: string, purpose?: OtpPurpose, options?: Request
 
 const GATEWAY_TIMEOUT = 504
 
-/** Whether a code may come although the answer to its sending didn't. */
+/** Whether a code may still arrive although there was no answer. */
 export const mayCome = (error: unknown): boolean =>
   isOutcomeUnknown(error) && [undefined, GATEWAY_TIMEOUT].includes(statusOf(error))
 
 /**
- * Says that no code was sent, or that nobody knows. Then it gives true: whoever gets it needs a field for it,
- * as another one counts against the few of an hour.
+ * Says that no code was sent, or that this isn't known. Returns true in the second case: then
+ * the code needs its field, because only a few can be sent within an hour.
  */
 export function tellUnsent(error: unknown, failure: string): boolean {
   if (!mayCome(error)) {

@@ -6,7 +6,7 @@ import type { OtpChannel } from './oneTimeCode'
 
 export type ResetMethod = 'telegram' | 'email'
 
-/** Any text will do: only whether the account has a password at all is asked. */
+/** Any text: it only shows whether the account has a password at all. */
 const PROBE_PASSWORD = 'probe-valid'
 
 export const accountQueries = {
@@ -19,14 +19,14 @@ export const accountQueries = {
       )
       return config.enabled === true && Boolean(config.clientId)
     },
-    // Some have no other way in, and wouldn't know that it is missing.
+    // Repeated until it is known: some users have no other way in, and don't notice that it is missing.
     refetchInterval: untilItComes,
   }),
 
   hasPassword: (userId: string | undefined) =>
     queryOptions({
       queryKey: ['has-password', userId],
-      // Asked anew at every opening: another device may have set one.
+      // Read at every opening, because another device may have set one.
       gcTime: 0,
       staleTime: 0,
       queryFn: async () => {
@@ -43,19 +43,19 @@ export const accountQueries = {
       },
     }),
 
-  /** Where the back end can send the signed-in user a one-time code. */
+  /** The channels by which the signed-in user can get a one-time code. */
   codeChannels: (userId: string | undefined) =>
     queryOptions({
       queryKey: ['code-channels', userId],
       staleTime: 0,
       retry: false,
-      // Until then it reads as if there were none.
+      // Repeated until it is known: without an answer it looks as if there were none.
       refetchInterval: untilItComes,
       queryFn: ({ signal }) =>
         http.get<Partial<Record<OtpChannel, boolean>>>('/api/auth/otp/channels', { signal }),
     }),
 
-  /** The question that guards an account; nothing is asked without an identifier. */
+  /** The security question of an account. Without an identifier nothing is read. */
   securityQuestion: (method: ResetMethod, identifier: string) =>
     queryOptions({
       queryKey: ['security-question', method, identifier],

@@ -4,6 +4,6 @@ export interface IdentifierCheck {
   hasPassword?: boolean
   hasGoogle?: boolean
   suggestedMethod?: string
-  /** The identifier as a phone number in normal form; null when it is none. */
+  /** The identifier as a phone number in normal form; null if it isn't one. */
   phoneFormat?: string | null
 }

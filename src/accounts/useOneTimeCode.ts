@@ -18,9 +18,9 @@ export const NO_WAY_FOR_CODES = 'Configura un email o vincula Telegram para reci
 export type OneTimeCode = ReturnType<typeof useOneTimeCode>
 
 /**
- * The one-time code that guards a change of payout data or a withdrawal: `request` has it sent to
- * the user, `verify` checks what was typed and then runs what it unlocks. One that was sent before a
- * reload is still awaited when its time is given.
+ * The one-time code for a withdrawal or new payout data. `request` sends it to the user;
+ * `verify` checks what was typed, and then runs what the code allows. `sentBefore` is when a
+ * code was sent before a reload: that one is still awaited.
  */
 export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = null) {
   const { user } = useAuth()
@@ -31,7 +31,7 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
 
   const checking = useRef<AbortController>(null)
   const cancel = () => {
-    // Else it would still unlock what was called off. Its failure is no news then.
+    // The check is aborted, or it still allows what was cancelled. Its failure isn't shown.
     checking.current?.abort({ wasSaid: true })
     setSentAt(null)
     setCode('')
@@ -70,7 +70,7 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
     sentAt,
     isRequested: sentAt !== null,
     isRunning: request.isRunning || check.isRunning,
-    /** While it is, `cancel` still calls off what it would unlock. */
+    /** While this is true, `cancel` still stops what the code allows. */
     isChecking: check.isRunning,
     code,
     setCode,

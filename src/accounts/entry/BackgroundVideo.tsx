@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { prefersNoMotion } from '@/core/device/prefersNoMotion'
 import { cx } from '@/ui/cx'
 
-/** What the page itself still loads goes first. */
+/** The video waits until the page itself has loaded. */
 const PATIENCE_MS = 1500
 
 function wantsNoVideo(): boolean {
@@ -16,7 +16,7 @@ function wantsNoVideo(): boolean {
   )
 }
 
-/** A silent loop that covers its parent; it fades in when it can play. */
+/** A silent video in a loop, which covers its parent. It fades in once it can play. */
 export function BackgroundVideo({ files }: { files: string[] }) {
   const [isDue, setIsDue] = useState(false)
   const [isPlaying, setIsPlaying] = useState(false)

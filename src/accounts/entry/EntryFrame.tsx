@@ -2,15 +2,15 @@ import type { ReactNode } from 'react'
 import { BackgroundVideo } from './BackgroundVideo'
 
 /**
- * The place of the screens that lead into the application: a night sky with a planet, which
- * begins to turn once its video has arrived.
+ * The frame of the screens that lead into the application: a night sky with a planet, which
+ * turns once its video has loaded.
  */
 export function EntryFrame({
   still,
   video = [],
   children,
 }: {
-  /** The video's first picture, which stands alone for whoever gets no video. */
+  /** The video's first picture. It stands alone if there is no video. */
   still: string
   video?: string[]
   children: ReactNode
@@ -30,7 +30,7 @@ export function EntryFrame({
   )
 }
 
-/** The mark with a small moon on its way around it. */
+/** The logo with a small moon around it. */
 export const Emblem = () => (
   <span className="relative mx-auto grid size-22 place-items-center">
     <span className="absolute inset-0 animate-[spin_16s_linear_infinite] rounded-full border border-white/25">

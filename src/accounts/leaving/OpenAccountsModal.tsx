@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 
-/** Lets whoever signs out decide about the other accounts that open here without a password. */
+/** Asks at a sign-out what to do with other accounts that open here without a password. */
 export function OpenAccountsModal({
   isOpen,
   onClose,

@@ -10,7 +10,7 @@ import { GoogleButton } from './GoogleButton'
 import type { LoginChallenge } from './loginChallenge'
 import { PhoneWay } from './PhoneWay'
 
-/** What the visitor has typed; it stays while the steps change. */
+/** What the visitor has typed. It is kept when the step changes. */
 export interface LoginForm {
   identifier: string
   password: string
@@ -28,11 +28,11 @@ interface StepProps {
   onForm: (change: Partial<LoginForm>) => void
   onSignedIn: () => void
   startGoogle: () => Promise<void>
-  /** Where a forgotten password is reset; like `registerPath` it leads on to what was promised. */
+  /** Leads to the password reset and, like `registerPath`, on to the page that was wanted. */
   resetPath: string
 }
 
-/** Offers the ways in that the person behind the identifier has. */
+/** Offers the ways to sign in that the account has. */
 export function ChallengeStep({
   onBack,
   onPasswordNeeded,
@@ -44,7 +44,7 @@ export function ChallengeStep({
   onBack: () => void
   onPasswordNeeded: (account: PasswordlessAccount) => void
   isGoogleAvailable: boolean
-  /** By SMS, before the phone dropped the page. */
+  /** Whether an SMS was sent before a reload. */
   isCodeSent: boolean
   registerPath: string
 }) {
@@ -60,7 +60,7 @@ export function ChallengeStep({
         >
           ← Cambiar {step.form.identifier}
         </button>
-        {/* "Siguiente" is gone, and without a password no field has the focus. */}
+        {/* Takes the focus, because "Siguiente" is gone and there may be no password field. */}
         <h2 ref={takeLostFocus} tabIndex={-1} className="text-title outline-none">
           Verifica tu acceso
         </h2>
@@ -116,7 +116,7 @@ function PasswordWay({
   }
   return (
     <form onSubmit={(event) => void signIn(event)} className="grid gap-3">
-      {/* Password managers look here for whose password it is. */}
+      {/* Tells password managers which account this is. */}
       <input hidden readOnly name="username" autoComplete="username" value={form.identifier} />
       <PasswordField
         label="Tu contraseña"
@@ -137,7 +137,7 @@ function PasswordWay({
   )
 }
 
-/** No SMS can reach a name: it was mistyped, or its account is still to be made. */
+/** For a name without an account: it was mistyped, or has yet to be registered. It can't get an SMS. */
 function UnknownName({
   name,
   onCorrect,

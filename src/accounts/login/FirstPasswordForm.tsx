@@ -19,7 +19,7 @@ const EMPTY = {
 
 type FirstSignIn = SignInAnswer & { success?: boolean }
 
-/** Gives an account without a password its first one, and signs its owner in. */
+/** Sets the first password of an account without one, and signs its owner in. */
 export function FirstPasswordForm({
   account: { user_id, username },
   onSignedIn,
@@ -34,7 +34,7 @@ export function FirstPasswordForm({
       orFoundInPlace<FirstSignIn>(
         http.post(
           '/api/auth/setup-first-password',
-          // At a reset the answer is compared without outer blanks.
+          // Trimmed, as a reset compares the answer without outer blanks.
           { user_id, username, ...form, security_answer: form.security_answer.trim() },
         ),
         async () => {
@@ -43,7 +43,7 @@ export function FirstPasswordForm({
           const answer = await http.post<SignInAnswer>('/api/auth/login-email', own, quietly)
           return { ...answer, success: true }
         },
-        // After a lost answer the account has a password: a second press is refused for that.
+        // After a lost answer the account may have its password, and a second try is refused with 409.
         (error) => isOutcomeUnknown(error) || statusOf(error) === 409,
       ),
     refreshes: { nothingBecause: 'a sign-in reads everything anew' },

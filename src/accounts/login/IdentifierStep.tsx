@@ -10,7 +10,7 @@ import type { IdentifierCheck } from '../records'
 import { type LoginChallenge, loginChallenge } from './loginChallenge'
 import { GoogleMark, TelegramMark } from './marks'
 
-/** Asks who is there; the back end knows which ways in that person has. */
+/** Asks for a name, e-mail or phone. The back end knows how that account can sign in. */
 export function IdentifierStep({
   identifier,
   onIdentifier,
@@ -22,7 +22,7 @@ export function IdentifierStep({
   onIdentifier: (identifier: string) => void
   onChallenge: (challenge: LoginChallenge) => void
   onTelegram: () => void
-  /** Absent while Google takes nobody in. */
+  /** Absent if Google can't be used. */
   onGoogle?: () => void
 }) {
   const { loading } = useAuth()

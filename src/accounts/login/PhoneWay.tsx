@@ -12,7 +12,7 @@ import { toast } from '@/ui/overlays/toast'
 import { useTimeout } from '@/ui/useTimeout'
 import { tellUnsent } from '../oneTimeCode'
 
-/** Each code voids the one before, so impatient taps must not order several. */
+/** Each new code cancels the one before, so impatient taps must not send several. */
 const PAUSE_AFTER_SENDING_MS = 4000
 
 interface PhoneWayProps {
@@ -23,7 +23,7 @@ interface PhoneWayProps {
   code: string
   onCode: (code: string) => void
   onSignedIn?: () => void
-  /** The phone is the account's, but it signs in through Google. */
+  /** Called when the phone's account can only sign in by Google. */
   onGoogleNeeded: () => void
 }
 
@@ -59,7 +59,7 @@ export function PhoneWay({
     success: 'Código OTP enviado por SMS',
     failure: null,
     onSuccess: noteSent,
-    // Another one would void the first, which may be on its way.
+    // The code may be on its way, and a new one cancels it: so its field is shown.
     onFailure: (error) => tellUnsent(error, 'Error al enviar OTP') && noteSent(),
   })
   const verification = useWrite({
@@ -67,7 +67,7 @@ export function PhoneWay({
       http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', {
         phone,
         code,
-        // A new number becomes an account.
+        // A new number creates an account, which needs to know who invited it.
         ref: readReferral() ?? undefined,
         ruvoToken: readInvite(),
       }),
@@ -103,7 +103,7 @@ export function PhoneWay({
           ? 'Este número es nuevo. Verifica para registrarte.'
           : 'O usa un código de seguridad enviado a tu teléfono.'}
       </p>
-      {/* Who has lost their phone would get a second, empty account, which keeps the number. */}
+      {/* A user with a new phone number gets a second, empty account here, and that keeps the number. */}
       {isNew && (
         <Notice title="¿Ya tenías cuenta con otro número?">
           Entra con tu usuario o correo, y cambia el número en «Mis Datos».
@@ -127,7 +127,7 @@ export function PhoneWay({
         value={code}
         onChange={onCode}
       />
-      {/* Not a submit button: disabled, it would keep Enter from telling what is missing. */}
+      {/* Not a submit button: if that is disabled, Enter can't say what is missing. */}
       <Button
         isWide
         disabled={code.length < 6}

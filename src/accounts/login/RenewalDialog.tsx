@@ -13,12 +13,12 @@ import { useGoogleSignIn } from './googleSignIn'
 import { TelegramMark } from './marks'
 import { PhoneWay } from './PhoneWay'
 
-/** Has no close control: leaving costs what was typed below it, so it takes a deliberate press. */
+/** Signs in again over an open form. There is no close button, because leaving loses what was typed below. */
 export function RenewalDialog({ isOpen, onLeave }: { isOpen: boolean; onLeave: () => void }) {
   const { user } = useAuth()
   return (
     <Dialog isOpen={isOpen} title="Tu sesión venció">
-      {/* It may stand inside the payment's own form, which must not be sent with it. */}
+      {/* This dialog may stand inside a payment's form, which must not be sent with it. */}
       <div className="grid gap-4" onSubmit={(event) => event.stopPropagation()}>
         {user && <WaysBackIn user={user} onLeave={onLeave} />}
       </div>

@@ -1,6 +1,6 @@
 import { Button } from '@/ui/Button'
 
-/** Who has an account and presses "Telegram" would else go on in a second, empty one. */
+/** Asks a user who has just got a new, empty account by Telegram whether they already have another. */
 export const SecondAccount = ({
   username,
   onReturn,

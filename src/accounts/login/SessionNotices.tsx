@@ -14,7 +14,7 @@ export const DeletedNotice = () => (
   <Notice tone="good" title="Tu cuenta fue eliminada correctamente" />
 )
 
-/** For whoever is here only because the back end stayed away at the start. */
+/** Shown to a user whose session couldn't be confirmed, because the back end didn't answer at the start. */
 export function UnconfirmedNotice() {
   const { loading } = useAuth()
   const checkAgain = useUnconfirmedSession()

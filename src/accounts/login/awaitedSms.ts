@@ -3,7 +3,7 @@ import { lastingDraft } from '@/core/session/lastingDraft'
 import type { LoginChallenge } from './loginChallenge'
 
 interface AwaitedSms {
-  /** The number as it was typed. */
+  /** The phone number as it was typed. */
   identifier: string
   challenge: LoginChallenge
 }
@@ -18,11 +18,11 @@ const awaited = like<AwaitedSms>({
   },
 })
 
-/** As long as the code may be of use. */
+/** As long as the code may be valid. */
 const LASTS_MS = 10 * 60_000
 
 /**
- * Who reads a code among their messages comes back to a page that the phone has dropped, and a second code
- * would lead them there again. A visitor's, it ends with their sign-in.
+ * An SMS code that a visitor is waiting for. It is kept for a reload, because a cheap phone
+ * drops the page while they read their messages. It ends with the sign-in.
  */
 export const awaitedSms = () => lastingDraft('login-sms', awaited, LASTS_MS, 'session')

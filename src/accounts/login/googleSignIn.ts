@@ -25,8 +25,8 @@ import { toast } from '@/ui/overlays/toast'
 import { accountQueries } from '../queries'
 
 /**
- * Google turns away whatever page another application shows. To link Telegram in the browser would be
- * refused to whoever has pressed "Telegram" before: it opens a second account by then.
+ * Google allows no sign-in inside other applications. This names the way by a password: linking Telegram
+ * in the browser is refused once "Telegram" was pressed, because that has created a second account.
  */
 const sayWayInTelegram = () =>
   toast(
@@ -40,7 +40,9 @@ const sayWayInTelegram = () =>
     },
   )
 
-/** Whoever came by a link goes on in their browser, which must know as well who has brought them. */
+/**
+ * Leads a visitor from another application's page to their browser, with the invitation that brought them.
+ */
 function sayWayOut(ref?: string): void {
   const page = new URL(window.location.href)
   const invite = readInvite()
@@ -52,7 +54,7 @@ function sayWayOut(ref?: string): void {
   })
 }
 
-/** The way out to Google; the visitor comes back with a session and goes on to `next`. */
+/** The way to Google's sign-in. The visitor returns with a session, and goes on to `next`. */
 export function useGoogleSignIn(next: string, ref?: string) {
   const { data: isAvailable = false } = useQuery(accountQueries.isGoogleOffered)
 
@@ -80,9 +82,9 @@ export function useGoogleSignIn(next: string, ref?: string) {
     else if (isInSocialApp()) sayWayOut(ref)
     else await goToGoogle(window)
   }
-  /** Leaves this page as it is; it takes the session over once the other tab has stored it. */
+  /** Signs in on another tab. This page stays as it is, and takes the session over once it is stored. */
   const startBeside = () => {
-    // Opened at the press, since a browser blocks a tab that waits for an answer first.
+    // Opened at the press: browsers block a tab that is opened after waiting for an answer.
     const tab = isNativeShell ? window : window.open()
     if (tab && tab !== window) tab.opener = null
     return goToGoogle(tab)
@@ -91,7 +93,7 @@ export function useGoogleSignIn(next: string, ref?: string) {
   return { isAvailable, start, startBeside }
 }
 
-/** Takes over the session with which Google's consent page sends a visitor back. */
+/** Takes over the session that a visitor brings back from Google. */
 export function useGoogleReturn(onSignedIn: () => void): void {
   const { persistSession } = useAuth()
   const [params, setParams] = useSearchParams()
@@ -100,7 +102,7 @@ export function useGoogleReturn(onSignedIn: () => void): void {
     if (!params.has('google_callback')) return
     const token = params.get('google_token')
     const record = params.get('google_user')
-    // A session must not stay in the address, where it would be shared and remembered.
+    // The session is removed from the address at once, so that nobody shares it.
     const others = [...params].filter(([name]) => !name.startsWith('google_'))
     if (!mayTakeGoogleReturn()) {
       setParams({}, { replace: true })
@@ -119,7 +121,7 @@ export function useGoogleReturn(onSignedIn: () => void): void {
       const { username } = persistSession(token, user)
       toast.success(`Entraste como @${username}`)
       onSignedIn()
-      // This tab was opened for the renewal alone; the payment waits in the one behind it.
+      // This tab was only opened to sign in again: the payment waits in the other one.
       if (renewed) window.close()
     } catch (error) {
       logFailure('Google:', error)

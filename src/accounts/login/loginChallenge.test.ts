@@ -22,7 +22,7 @@ test.each<[string, IdentifierCheck, string[]]>([
   )
 })
 
-test('a phone number goes on in its normal form', () => {
+test('a phone number is used in its normal form', () => {
   const check = { exists: true, phoneFormat: '+584145550100' }
   expect(loginChallenge('0414 555 01 00', check).identifier).toBe('+584145550100')
 })

@@ -1,6 +1,6 @@
 import type { IdentifierCheck } from '../records'
 
-/** The ways in that somebody has. */
+/** The ways in which an account can sign in. */
 export interface LoginChallenge {
   identifier: string
   is_new: boolean

@@ -1,4 +1,4 @@
-/** The marks of the services that sign people in, in the colours their owners ask for. */
+/** The marks of the sign-in services, in their official colours. */
 export const GoogleMark = () => (
   <svg viewBox="0 0 24 24" fill="none" strokeWidth="4.4" aria-hidden>
     <path stroke="#ea4335" d="M4.9 7.9a8.2 8.2 0 0 1 12.9-1.7" />

@@ -1,7 +1,7 @@
 import { SupportLink } from '@/core/links/SupportLink'
 import { Notice } from '@/ui/Badge'
 
-/** Why somebody is asked for a new password who didn't ask for one. */
+/** Explains why a new password is needed. */
 export const ChangeIsDue = () => (
   <Notice tone="warning" title="Debes cambiar tu contraseña">
     La que tienes es temporal y otros podrían conocerla. Elige una nueva para continuar, con un

@@ -2,7 +2,7 @@ import { Button } from '@/ui/Button'
 import { SignOutButton } from '../SignOutButton'
 import { ChangeIsDue } from './ChangeIsDue'
 
-/** What is left to do for somebody who closed the password dialog without a new password. */
+/** Shown when the password dialog was closed although a new password is required. */
 export const ChangeStillDue = ({ onChange }: { onChange: () => void }) => (
   <div className="grid gap-3">
     <ChangeIsDue />

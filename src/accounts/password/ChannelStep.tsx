@@ -11,7 +11,7 @@ import { accountQueries } from '../queries'
 import { type SentCode, useCodeRequest } from './codeRequest'
 import { OtherWaysIn } from './OtherWaysIn'
 
-/** Lets the user choose where the code arrives that proves who is asking. */
+/** Lets the user choose how to get the code. */
 export function ChannelStep({
   onSent,
   onCancel,

@@ -12,7 +12,7 @@ import { type SentCode, useCodeRequest } from './codeRequest'
 
 const FAILURE = 'Error al verificar código'
 
-/** Takes the code that was sent. It may be tried after its time too: the back end judges it. */
+/** Takes the code that was sent. An expired one can still be tried: the back end decides. */
 export function CodeStep({
   sent,
   onSentAgain,
@@ -88,7 +88,7 @@ export function CodeStep({
         <Button look="quiet" className="max-w-24" onClick={onBack}>
           Atrás
         </Button>
-        {/* Not a submit button: disabled, it would keep Enter from telling what is missing. */}
+        {/* Not a submit button: if that is disabled, Enter can't say what is missing. */}
         <Button
           icon={<ShieldCheck />}
           disabled={code.length < 6 || request.isRunning}

@@ -1,6 +1,6 @@
 import { useAuth } from '@/core/session/session'
 
-/** A lost phone's SIM opens the account, whatever its password is. */
+/** Says how else the account can be opened: a lost phone's SIM works whatever the password is. */
 export function OtherWaysIn() {
   const { user } = useAuth()
   const others = [user?.phone && `un SMS al ${user.phone}`, user?.tg_id && 'tu Telegram']

@@ -23,7 +23,7 @@ const isPassword = async (userId: string, password: string) => {
   return answer.valid === true
 }
 
-/** Changes the password with the code that was verified; without a code it sets the first one. */
+/** Changes the password with a verified code. Without a code it sets the first one. */
 export function PasswordForm({
   code,
   onSaved,
@@ -46,7 +46,7 @@ export function PasswordForm({
           { __suppress403Toast: true },
         ),
         () => isPassword(user!.id, texts.new_password),
-        // After a lost answer the old password is wrong and the code is spent: so is a second press.
+        // After a lost answer the old password is wrong and the code used up, so a second try is refused.
         (error) => isOutcomeUnknown(error) || [401, 403].includes(statusOf(error) ?? 0),
       ),
     refreshes: { nothingBecause: 'no read shows a password' },
@@ -55,14 +55,14 @@ export function PasswordForm({
       : '¡Contraseña establecida correctamente!',
     failure: 'Error al cambiar contraseña',
     onSuccess: () => {
-      // The profile doesn't tell whether a change is still due.
+      // The profile doesn't tell whether a change is still required.
       if (user?.must_change_password) updateUser({ ...user, must_change_password: false })
       onSaved()
     },
   })
   const submitPasswordChange = (event: FormEvent) => {
     event.preventDefault()
-    // The dialog may stand inside another one's form; only its own may be sent.
+    // This dialog may stand inside another form, which must not be sent.
     event.stopPropagation()
     const found = passwordErrors(texts)
     setErrors(found)

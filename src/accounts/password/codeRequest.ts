@@ -10,23 +10,23 @@ const FAILURE = 'Error al enviar código'
 
 export interface SentCode {
   channel: OtpChannel
-  /** When it expires, on this device's clock. */
+  /** When it expires, by this device's clock. */
   endsAt: number
 }
 
 const sentCode = record<SentCode>({ channel: oneOf('telegram', 'email'), endsAt: asNumber })
 const draft = () => privateDraft('password-code', sentCode, 'session')
 
-/** People fetch it from another app, while a cheap phone drops the page. The code itself isn't kept. */
+/** Notes that a code was sent, for a reload while its owner fetches it. The code itself isn't kept. */
 export const keepSentCode = (sent: SentCode | null) => draft().write(sent)
 
-/** The code that is still good, also one that was asked for before the page did load anew. */
+/** The code that was sent and is still valid, also from before a reload. */
 export function readSentCode(): SentCode | null {
   const sent = draft().read()
   return sent && Date.now() < sent.endsAt ? sent : null
 }
 
-/** Has a code sent that lets the signed-in user change the password. */
+/** Sends a code with which the signed-in user can change the password. */
 export function useCodeRequest(onSent: (sent: SentCode) => void) {
   const awaitCode = (channel: OtpChannel, seconds?: number) =>
     onSent({ channel, endsAt: Date.now() + (toNumber(seconds) || DEFAULT_LIFETIME_S) * 1000 })

@@ -6,7 +6,7 @@ test.each([
   ['old123', 'new12', 'new12', { new_password: 'Mínimo 6 caracteres' }],
   ['old123', 'old123', 'old123', { new_password: 'Debe ser diferente a la actual' }],
   ['old123', 'new123', 'new124', { new_password_confirm: 'Las contraseñas no coinciden' }],
-  // A first one has no former one, and a forgotten one is left out.
+  // The former password is empty for a first one, or if it was forgotten.
   ['', 'new123', 'new123', {}],
   [
     '',

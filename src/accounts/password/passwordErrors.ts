@@ -6,7 +6,7 @@ export interface PasswordTexts {
 
 export type PasswordErrors = Partial<Record<keyof PasswordTexts, string>>
 
-/** What is wrong with a new password, each message under its field; the last one said counts. */
+/** What is wrong with a new password, by field. Of several errors in a field the last one counts. */
 export function passwordErrors(texts: PasswordTexts): PasswordErrors {
   const { current_password, new_password, new_password_confirm } = texts
   const errors: PasswordErrors = {}
@@ -15,7 +15,7 @@ export function passwordErrors(texts: PasswordTexts): PasswordErrors {
   if (new_password_confirm !== new_password) {
     errors.new_password_confirm = 'Las contraseñas no coinciden'
   }
-  // Left empty by whoever forgot it: the code has proved who they are.
+  // Empty if it was forgotten: the code has already proved who the user is.
   if (current_password && current_password === new_password) {
     errors.new_password = 'Debe ser diferente a la actual'
   }

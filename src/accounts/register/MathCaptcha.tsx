@@ -4,7 +4,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
 import { isSolvedBy, newOperation } from './captcha'
 
-/** A small sum that keeps simple robots out. `onValidate` hears whether the answer is right. */
+/** A small sum against simple robots. `onValidate` is told whether the answer is right. */
 export function MathCaptcha({ onValidate }: { onValidate: (isSolved: boolean) => void }) {
   const [operation, setOperation] = useState(() => newOperation())
   const [answer, setAnswer] = useState('')

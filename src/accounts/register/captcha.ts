@@ -4,7 +4,7 @@ export interface Operation {
   second: number
 }
 
-/** A small sum that a person solves at a glance; a difference is never below 0. */
+/** A small sum that is easily solved. Differences are never below 0. */
 export function newOperation(random = Math.random): Operation {
   const whole = (from: number, to: number) => from + Math.floor(random() * (to - from + 1))
   const operator = (['+', '-', '*'] as const)[whole(0, 2)]!
@@ -14,7 +14,7 @@ export function newOperation(random = Math.random): Operation {
   return { first, operator, second: whole(1, first) }
 }
 
-/** The whole number at the start of the answer counts: "12,0" is 12. */
+/** Only the whole number at the start counts: "12,0" is 12. */
 export function isSolvedBy(answer: string, { first, operator, second }: Operation): boolean {
   const results = { '+': first + second, '-': first - second, '*': first * second }
   return Number.parseInt(answer, 10) === results[operator]

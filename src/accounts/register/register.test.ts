@@ -15,7 +15,7 @@ test.each<[RegistrationField, string, string | undefined]>([
   expect(validateRegisterField(field, text)).toBe(error)
 })
 
-test('sums stay small, never below 0, and their own result solves them', () => {
+test('sums stay small, never go below 0, and are solved by their own result', () => {
   for (let round = 0; round < 500; round++) {
     const operation = newOperation()
     const { first, operator, second } = operation
@@ -35,7 +35,7 @@ test.each([
   expect(isSolvedBy(answer, { first: 7, operator: '-', second: 7 })).toBe(isRight)
 })
 
-test('the way to the login takes along the invitation and the destination', () => {
+test('the link to the login keeps the invitation and the destination', () => {
   expect(loginLink(null, undefined)).toBe('/login')
   expect(loginLink('M&P', '/store/a?b=1')).toBe('/login?ref=M%26P&next=%2Fstore%2Fa%3Fb%3D1')
 })

@@ -8,7 +8,7 @@ export interface RegistrationTexts {
 export type RegistrationField = keyof RegistrationTexts
 export const REGISTRATION_FIELDS: RegistrationField[] = ['username', 'email', 'password']
 
-/** What is wrong with one field; the back end has the last word on all of them. */
+/** What is wrong with one field. The back end checks all of them again. */
 export function validateRegisterField(field: RegistrationField, text: string): string | undefined {
   if (field === 'email') {
     return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text) ? undefined : 'Email inválido'
@@ -20,8 +20,8 @@ export function validateRegisterField(field: RegistrationField, text: string): s
 }
 
 /**
- * The way to the login, which takes along who invited the visitor, where they want to go, and that
- * it is for a further account.
+ * The link to the login. It keeps who invited the visitor, where they want to go, and whether
+ * they are adding an account.
  */
 export function loginLink(ref: string | null, next: string | undefined, isFurther = false): string {
   const query = new URLSearchParams()
