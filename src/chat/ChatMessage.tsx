@@ -18,11 +18,11 @@ export interface ChatMessageProps {
   isAnonymous?: boolean
   isBot?: boolean
   isError?: boolean
-  /** Written here, and not yet known to have arrived. */
+  /** Written here, and not known to have arrived yet. */
   isOnItsWay?: boolean
-  /** Extra data of the message, as a record or as its JSON text. */
+  /** Additional data of the message, as an object or as JSON text. */
   metadata?: unknown
-  /** The store whose conversation this is; product cards lead there. */
+  /** The store of this conversation. Product cards lead to it. */
   storeSlug?: string | null
   storeLogo?: string | null
 }
@@ -90,7 +90,7 @@ function ProductCard({
 }: { card: ProductCardData } & Pick<ChatMessageProps, 'storeSlug' | 'storeLogo'>) {
   const navigate = useNavigate()
   const openHere = (event: MouseEvent) => {
-    // The address is the public one, for copying; a plain press stays in the application.
+    // The link has the public address, for copying. A plain press stays in the application.
     if (!storeSlug || event.ctrlKey || event.metaKey || event.shiftKey) return
     event.preventDefault()
     void navigate(paths.storeProduct(storeSlug, String(product.id)), { replace: true })

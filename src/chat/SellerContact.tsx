@@ -14,7 +14,7 @@ export const SellerContact = ({
   name: string | undefined
   place: string | undefined
   phone: string | null | undefined
-  /** For when there is no phone. */
+  /** Used if there is no phone. */
   email: string | null | undefined
 }) => (
   <Card className="grid gap-2 bg-raised wrap-anywhere">

@@ -9,12 +9,12 @@ import type { StoreAnswer } from './records'
 import { logMissed, news, useCatchingUp } from './unread/catchingUp'
 import { knownStores, noteWorkplaces, openUnread } from './unread/unread'
 
-/** Few people work for a store. */
+/** Loaded on demand, because few people work for a store. */
 const Workplace = lazyPart(() => import('./unread/Workplace').then((m) => m.Workplace))
 
 /**
- * Listens for what stores and customers write to the user. It stands in the frame itself: the chat's
- * button comes after the connection, and some screens have none.
+ * Listens for messages from stores and customers. It stands in the frame itself: the chat's
+ * button loads later, and some screens have none.
  */
 export function StoreListener({ userId }: { userId: string }) {
   const { isAdmin } = useAuth()
@@ -23,7 +23,7 @@ export function StoreListener({ userId }: { userId: string }) {
     isSuccess,
     isPlaceholderData,
   } = useQuery(staffMembershipsQuery(userId))
-  // Before the effects of any screen, which may tell what is being read.
+  // Before the effects of any screen, which may note what is being read.
   useLayoutEffect(openUnread, [])
   const isKnown = isSuccess && !isPlaceholderData
   useEffect(() => {
@@ -34,7 +34,7 @@ export function StoreListener({ userId }: { userId: string }) {
     const storeId = String(store_id)
     if (memberships.some((entry) => storeIdOf(entry) === storeId)) return
     const { isOwnConversation, noteAnswer, callForAnswer } = await news()
-    // Administrators enter the staff room of any store, and hear its answers to other people.
+    // Administrators can be in any store's staff room, where its answers to other people arrive, too.
     if (isAdmin() && !(await isOwnConversation(storeId, userId, conversation_id))) return
     const slug = await noteAnswer(storeId, created_at)
     if (slug) await callForAnswer(userId, slug)

@@ -19,11 +19,11 @@ export interface StoreStaffInboxProps {
   storeSlug: string
   storeLogo?: string | null
   storeName?: string | null
-  /** Fills the height that its host gives, without a heading of its own. */
+  /** Fills its parent's height, without a heading of its own. */
   embedded?: boolean
-  /** The conversation to begin with, and to leave only by choice; else the newest. */
+  /** The conversation to begin with; by default the newest. It is left only by choice. */
   initialSelectedConversationId?: WireId | null
-  /** The user went on to another one. */
+  /** Called when the user opens another conversation. */
   onSelected?: (conversation: StoreConversation) => void
 }
 
@@ -57,7 +57,7 @@ function Inbox({
   const [error, setError] = useState<string | null>(null)
   const [panel, isNarrow] = useIsNarrow()
   const [isListChosen, setIsListChosen] = useState<boolean>()
-  // Without room for both, the list comes first, unless one conversation was asked for.
+  // On a narrow panel the list comes first, unless a conversation was asked for.
   const isListOpen = isListChosen ?? !(isNarrow && initialSelectedConversationId)
 
   const select = (id: WireId) => {
@@ -125,7 +125,7 @@ function Inbox({
   )
 }
 
-/** `read` is that of the conversations, unless their list stands beside and tells of it. */
+/** `read` is that of the conversations, unless their list is beside and shows its state. */
 const NothingSelected = ({ read }: { read: Read<unknown> }) => (
   <>
     <MessageList

@@ -34,7 +34,7 @@ const TABS: { tab: ChatTab; sign: string; label: string }[] = [
   { tab: 'transport', sign: '🚗', label: 'Chat de Transporte' },
 ]
 
-/** Of whom each side of a conversation hears; a ride's lines are told by `RideNews`. */
+/** What is announced for each side of a store's conversation. Lines of a ride are shown by `RideNews`. */
 const CALLS: Record<Side, string> = {
   customer: 'Una tienda te respondió en el chat',
   staff: 'Un cliente escribió a la tienda en el chat',
@@ -42,8 +42,8 @@ const CALLS: Record<Side, string> = {
 
 const AN_HOUR = 3_600_000
 /**
- * Where the chat was left, for the next page: a phone drops this one behind a map or a bank's application,
- * and whoever goes on writing would do so before everybody.
+ * The chat that was open, for after a reload: a phone drops the page behind a map or a bank's
+ * application, and without this the user goes on writing in the public chat.
  */
 const leftChat = () =>
   lastingDraft(
@@ -67,7 +67,7 @@ export function UnifiedChat({
   wantedRideId: string | undefined
   onWanted: (rideId: string | undefined) => void
 }) {
-  // It is seldom drawn anew, and memoised it would weigh a kB more on every first visit.
+  // Not memoised: it seldom renders, and the memoised code adds a kB to every first visit.
   'use no memo'
   const { pathname, search, key: visit } = useLocation()
   const { user } = useAuth()
@@ -81,7 +81,7 @@ export function UnifiedChat({
   const [tab, setTab] = useState(left?.tab ?? 'global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
   const [chosenRideId, chooseRide] = useState(left?.rideId)
-  /** Which conversations with the store its staff see: their own, or those of its customers. */
+  /** Which conversations a store's staff see: their own with the store, or those of its customers. */
   const [storeSide, setStoreSide] = useState(left?.storeSide ?? 'customer')
   useKeepOnLeaving(() => {
     const storeSlug = tab === 'store' ? store.slug : undefined
@@ -105,9 +105,9 @@ export function UnifiedChat({
     room: !room,
     transport: !ride,
   }
-  // The rides of a new page come later, on a bad line much later.
+  // After a reload the ride's tab stays until the rides are known.
   if (missing[tab] && (tab !== 'transport' || listed || !user)) setTab('global')
-  // The ride that was left may have ended by the time they come: what is read in the next one is no news.
+  // The ride that was open may have ended. Then the next one is chosen, so that its lines count as read.
   if (isOpen && tab === 'transport' && ride && ride.id !== chosenRideId) chooseRide(ride.id)
   // A game's chat comes first, once for each time that the chat is opened.
   if (isOpen && room && !wasRoomShown) {
@@ -115,7 +115,7 @@ export function UnifiedChat({
     setTab('room')
   }
 
-  // The user is in the room's chat as long as its screen is open, read or not.
+  // The user stays in the room's chat while the room's screen is open, even if the chat is closed.
   useSocketRoom(
     room && ['room:join_chat', room],
     room && ['room:leave_chat', room],
@@ -124,7 +124,7 @@ export function UnifiedChat({
   const roomChat = useSocketLines('room', JSON.stringify(room))
   const rideCall = rides.find(rideChats.hasNews)
 
-  /** Shows the chat of the store that is calling, else that of the usual one. */
+  /** Shows the chat of the store that has written, or the usual one. */
   const showStore = () => {
     if (call) {
       setStoreSide(call.side)
@@ -139,7 +139,7 @@ export function UnifiedChat({
     noteAnnounced(slug)
     setIsChoosingStore(false)
   }
-  /** Shows the chat of the ride that is calling, else the one that was left. */
+  /** Shows the chat of the ride with news, or the one that was open last. */
   const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRideId)) => {
     if (wanted) chooseRide(wanted.id)
     setTab('transport')
@@ -149,7 +149,7 @@ export function UnifiedChat({
     setWasRoomShown(true)
     showRide(wanted)
   }
-  /** Somebody of the staff comes from the message that a customer has written. */
+  /** For staff who come from the message about a customer's question. */
   const openOnCustomers = () => {
     corner.openOverAll()
     setWasRoomShown(true)
@@ -158,10 +158,10 @@ export function UnifiedChat({
     chooseStore(store.slug)
   }
   const wanted = rides.find(({ id }) => id === wantedRideId)
-  /** Goes on with the ride's or store's conversation that was left, unless somebody else calls. */
+  /** Goes on with the last conversation, unless somebody else has written. */
   const open = () => {
     corner.open()
-    // The other person of a ride waits at this moment, before any game or store.
+    // The other person of a ride is waiting right now, so this comes before games and stores.
     const isForRide =
       Boolean(rideCall) || (!call && (tab === 'transport' || isUnderWay(rideChats.ongoing)))
     setWasRoomShown(isForRide)
@@ -196,7 +196,7 @@ export function UnifiedChat({
           aria-expanded={isOpen}
           icon={<MessageCircle />}
           className="size-12"
-          // Who opens it by key begins to type at once.
+          // Loaded at the focus, so that typing can begin as soon as a key has opened the chat.
           onFocus={ChatContent.preload}
           onClick={() => (isOpen ? corner.close() : open())}
         />
@@ -269,14 +269,14 @@ export function UnifiedChat({
   )
 }
 
-/** The press was on another screen, maybe before the chat had loaded. */
+/** Opens a chat that another screen has asked for, maybe before this code had loaded. */
 function Wanted({ onMount }: { onMount: () => void }) {
   const answer = useEffectEvent(onMount)
   useEffect(() => answer(), [])
   return null
 }
 
-/** Keeps the user in the chats of their rides, and tells what is written out of sight. */
+/** Keeps the user in the chats of their rides, and shows new lines while those are closed. */
 const RideTalks = ({
   chats,
   onShow,
@@ -299,10 +299,7 @@ const RideTalks = ({
   </>
 )
 
-/**
- * Where a screen has no chat, as a till or a battle: a driver stands at the door all the same, and asks
- * which one it is.
- */
+/** For screens without a chat, such as a till: a driver may be at the door, and ask which one it is. */
 export function RideListener({
   rides,
   onWanted,
@@ -314,7 +311,7 @@ export function RideListener({
   const chats = useRideChats(rides)
   const answer = ({ id }: TransportRequest) => {
     void navigate(paths.transport)
-    // Asked first, they may stay to end a battle.
+    // The user may have refused to leave, as in the middle of a battle.
     if (window.location.pathname === paths.transport) onWanted(id)
   }
   return <RideTalks chats={chats} onShow={answer} />

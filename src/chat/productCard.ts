@@ -1,6 +1,6 @@
 import type { WireId, WireNumber } from '@/core/wire'
 
-/** A product as a store's staff show it to a customer. */
+/** A product as a store's staff send it to a customer. */
 export interface CardProduct {
   id: WireId
   name: string
@@ -9,7 +9,7 @@ export interface CardProduct {
   price?: WireNumber | null
   image_url?: string | null
   category_name?: string | null
-  /** What its buyers read in the shop while there is none, where the back end tells. */
+  /** The shop's word for a sold-out product, if the back end tells it. */
   sold_out?: string | null
 }
 

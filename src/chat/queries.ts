@@ -15,8 +15,8 @@ const isRefused = (error: unknown) =>
   error instanceof HttpFailure && (error.status === 403 || error.status === 404)
 
 /**
- * A thread grows by live events while it is shown, so each visit reads it again. While earlier lines come,
- * those at hand stay: each talk is drawn by a component of its own.
+ * A thread is read at every visit, because live events extend it only while it is shown. While
+ * earlier lines load, the others stay: each thread has a component of its own.
  */
 const THREAD = {
   staleTime: 0,
@@ -24,7 +24,7 @@ const THREAD = {
   placeholderData: keepPreviousData,
 } as const
 
-/** A talk with a regular customer grows for years: its last lines come first. */
+/** How many lines are read at first: a conversation with a regular customer grows for years. */
 export const LINES_AT_ONCE = 200
 
 const toThread = (answer: Partial<Thread> | undefined): Thread => ({
@@ -38,7 +38,7 @@ async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConv
     {
       params: { type: 'customer', status: 'open' },
       signal,
-      // Also read unasked, for the marks; every list of them shows its own failure.
+      // Also read in the background, for the marks. Lists of them show their own failure.
       __suppress403Toast: true,
       isPolled: true,
     },
@@ -47,7 +47,7 @@ async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConv
 }
 
 export const chatQueries = {
-  /** Whether the user works for the store; what they may do there doesn't matter here. */
+  /** Whether the user works for the store, with any rights. */
   isStaff: (storeId: string | undefined, userId: string | undefined) =>
     queryOptions({
       queryKey: [...OWN_JOBS, 'chat', storeId, userId],
@@ -86,17 +86,17 @@ export const chatQueries = {
         ),
     }),
 
-  /** The customers whom a store's staff are talking to. */
+  /** The customers with whom a store's staff are in conversation. */
   openConversations: (storeId: string, userId: string | undefined) =>
     queryOptions({
       queryKey: ['store-conversations', storeId, userId],
-      // The first list that is shown decides which conversation opens, so it must be a new one.
+      // Not kept, because the first list that is shown decides which conversation opens.
       gcTime: 0,
       enabled: Boolean(storeId && userId),
       queryFn: async ({ signal }) => (await readOpen(storeId, signal)).toSorted(byNewest),
     }),
 
-  /** The same conversations, as the tickets of the store's marketing. */
+  /** The same conversations, as tickets in the store's marketing. */
   marketingConversations: (storeId: WireId) =>
     queryOptions({
       queryKey: ['store-marketing-conversations', storeId],
@@ -122,20 +122,20 @@ export const chatQueries = {
     }),
 }
 
-/** Changes what was read by what has just happened. */
+/** Applies a change to data that was read. */
 export function updateRead<Data>(
   queryClient: QueryClient,
   queryKey: QueryKey,
   change: (held: Data | undefined) => Data,
 ): void {
-  // A reading on its way may be older than the change, and the change alone is not the whole.
+  // Read again if a read is on its way, which may be older than the change, or if there was none yet.
   const needsReading =
     queryClient.isFetching({ queryKey }) > 0 || queryClient.getQueryData(queryKey) === undefined
   queryClient.setQueryData<Data>(queryKey, change)
   if (needsReading) void queryClient.invalidateQueries({ queryKey })
 }
 
-/** Puts a message that just came or went at the end of its thread, once. */
+/** Adds a message that was just received or sent to the end of its thread, once. */
 export const addToThread = (
   queryClient: QueryClient,
   queryKey: QueryKey,

@@ -6,7 +6,7 @@ export interface ChatMessageRecord {
   id?: WireId
   /** Used when `id` is absent. */
   message_id?: WireId
-  /** The author, under either name; absent in the anonymous chat. */
+  /** The author, in one of these two; absent in the anonymous chat. */
   userId?: WireId
   user_id?: WireId
   username?: string
@@ -14,7 +14,7 @@ export interface ChatMessageRecord {
   timestamp?: string
   /** Used when `timestamp` is absent. */
   created_at?: string
-  /** The ride that it is about. */
+  /** The ride that the line belongs to. */
   requestId?: WireId
   isBot?: boolean
   isError?: boolean
@@ -34,7 +34,7 @@ export interface StoreConversation {
   label?: string | null
   last_message_preview?: string | null
   last_message_at?: string | null
-  /** `assigned_staff_name` is there once a member of the staff has accepted it. */
+  /** Has `assigned_staff_name` once a member of the staff has accepted it. */
   metadata?: { assigned_staff_name?: string } | null
 }
 
@@ -53,7 +53,7 @@ export interface StoreConversationMessage {
   metadata?: { type: 'product_card'; product: CardProduct } | string | null
 }
 
-/** What the back end answers to "/SKU <term>" written in a conversation. */
+/** The answer to "/SKU <term>" in a conversation. */
 export interface ProductSearch {
   command: 'sku'
   results: CardProduct[]
@@ -63,12 +63,12 @@ export interface ProductSearch {
 
 /** The messages of one conversation, oldest first. */
 export interface Thread {
-  /** Absent while a customer has never written to the store. */
+  /** Absent if the customer has never written to the store. */
   conversation?: Pick<StoreConversation, 'id'> | null
   messages: StoreConversationMessage[]
 }
 
-/** What is posted to a conversation; only the staff send products. */
+/** What is sent to a conversation. Only staff send products. */
 export type MessageBody =
   | { message: string; type?: undefined }
   | { message: ''; type: 'product_card'; product: CardProduct }
@@ -79,7 +79,7 @@ export interface SentMessage {
   conversation?: StoreConversation
 }
 
-/** A staff member's message as it arrives live. */
+/** A message of the staff, as the live event has it. */
 export interface StoreAnswer extends StoreConversationMessage {
   store_id: WireId
   conversation?: StoreConversation

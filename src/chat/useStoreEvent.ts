@@ -3,7 +3,7 @@ import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
 import type { StoreConversationEvents } from './records'
 
-/** Hears one kind of live event about one store's conversations. */
+/** Listens to one kind of live event of one store's conversations. */
 export function useStoreEvent<Name extends keyof StoreConversationEvents>(
   storeId: WireId | undefined,
   name: Name,
@@ -19,7 +19,10 @@ export function useStoreEvent<Name extends keyof StoreConversationEvents>(
   )
 }
 
-/** Stays among a store's staff, who hear all of these events; `refreshes` may have missed some. */
+/**
+ * Keeps the user in a store's staff room, where all of these events arrive. `refreshes` are
+ * read again after a lost connection.
+ */
 export const useStaffRoom = (storeId: string, refreshes: [ReadKey, ...ReadKey[]]): void =>
   useSocketRoom(
     storeId ? ['store:join_staff_room', { storeId }] : null,

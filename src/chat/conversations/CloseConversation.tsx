@@ -12,7 +12,7 @@ import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { chatQueries } from '../queries'
 import { useStoreEvent } from '../useStoreEvent'
 
-/** Ends a conversation; it leaves the list when the back end tells everybody so. */
+/** Closes a conversation. It leaves the list by an event, which all staff get. */
 export function CloseConversation({
   storeId,
   id,
@@ -23,14 +23,15 @@ export function CloseConversation({
   setError: (error: string) => void
 }) {
   const [asks, setAsks] = useState(false)
-  // What its customer writes meanwhile, or wrote while the line was lost, would be closed unread, for all staff.
+  // The question disappears when the customer writes, or may have written while offline:
+  // otherwise the message is closed unread.
   useStoreEvent(storeId, 'store:conversation:customer-message', ({ conversation_id }) => {
     if (sameId(conversation_id, id)) setAsks(false)
   })
   useReconnection(() => setAsks(false))
   const open = chatQueries.marketingConversations(storeId)
   const closing = useWrite({
-    // Never sent twice: a customer who writes in between has opened it again, and waits for an answer.
+    // Never sent twice: a customer who writes in between opens it again, and waits for an answer.
     send: () =>
       orFoundInPlace<unknown>(
         http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {

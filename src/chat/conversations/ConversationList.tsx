@@ -19,7 +19,7 @@ import type { useOpenConversations } from './useOpenConversations'
 
 export const LIST_FAILURE = 'Error al cargar conversaciones de clientes.'
 
-/** The customers who wait for an answer or are being looked after. */
+/** The customers who wait for an answer, or are being attended. */
 export function ConversationList({
   storeId,
   inbox: { conversations, read, selected, merge, reload },
@@ -41,7 +41,7 @@ export function ConversationList({
   const isUnread = (id: WireId) =>
     unread.some((talk) => talk.side === 'staff' && sameId(talk.conversationId, id))
   const old = conversations.filter((conversation) => isOld(conversation))
-  // Who wrote on Friday evening still waits on Monday, and the mark that calls the staff means them.
+  // Old conversations show if any is unread: a customer who wrote on Friday still waits on Monday.
   if (isOldChosen === undefined && old.some(({ id }) => isUnread(id))) setShowsOld(true)
   const showsOld = isOldChosen ?? false
   const shown = showsOld ? conversations : conversations.filter((one) => !old.includes(one))

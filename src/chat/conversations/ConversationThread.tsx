@@ -23,7 +23,7 @@ import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
 import { useUnsentText } from './useUnsentText'
 
-/** One customer's conversation as the staff see it, with the reply they are writing. */
+/** One customer's conversation as the staff see it, with the reply that is being written. */
 export function ConversationThread({
   storeId,
   storeSlug,
@@ -86,7 +86,7 @@ export function ConversationThread({
       else void queryClient.invalidateQueries({ queryKey: query.queryKey })
     },
   })
-  // A colleague takes it for done, perhaps while this phone is away, and it goes from under their fingers.
+  // Says that a colleague has closed the conversation in which the user is typing: it disappears.
   const sayIfClosed = useEffectEvent(() => {
     const open = queryClient.getQueryData(chatQueries.openConversations(storeId, user?.id).queryKey)
     const isClosed = open?.every((one) => !sameId(one.id, id))
@@ -143,7 +143,7 @@ export function ConversationThread({
   )
 }
 
-/** What a customer gets to see of a product, and nothing else that a search may bring. */
+/** What a customer sees of a product. Other data from the search isn't sent. */
 const cardOf = ({
   id,
   name,

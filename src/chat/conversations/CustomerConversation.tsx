@@ -32,7 +32,7 @@ export function CustomerConversation({
   store: StoreBranding
   storeSlug: string
   user: User
-  /** The user may be in the store's staff room, where the answers to everybody arrive. */
+  /** Whether the user may be in the store's staff room, where the answers to all customers arrive. */
   hearsOthers: boolean
   staffError: string | null
 }) {
@@ -47,10 +47,11 @@ export function CustomerConversation({
   const addAnswer = (answer: StoreAnswer) => {
     const { conversation: own, messages = [] } = queryClient.getQueryData(query.queryKey) ?? {}
     if (own ? !sameId(own.id, answer.conversation_id) : hearsOthers) return
-    // The store itself speaks; who exactly wrote is read with the history.
+    // Shown in the store's name. The author's name is read with the history.
     const line = { ...answer, staff_name: null, staff_username: null }
     addToThread(queryClient, query.queryKey, line, own ?? { id: answer.conversation_id })
-    // Asked on the phone, the question is missing here: its answer would seem to be one to the last.
+    // A question that was asked on another device is missing here, so the thread is read again:
+    // otherwise this looks like the answer to an earlier one.
     const wasAskedHere = messages.some(({ id }) => String(id).startsWith(LOCAL))
     if (!wasAskedHere) void queryClient.invalidateQueries({ queryKey: query.queryKey })
   }
@@ -66,7 +67,7 @@ export function CustomerConversation({
       if (text.trim() === message) setText('')
       if (answer === FOUND) return
       const conversation = answer?.conversation
-      // The back end tells only the staff of it, so the customer's own line is added here.
+      // The back end sends the customer's line only to the staff, so it is added here.
       const line = {
         id: LOCAL + Date.now(),
         conversation_id: conversation?.id ?? '',

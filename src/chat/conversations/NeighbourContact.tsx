@@ -2,7 +2,7 @@ import { useStoreBySlug } from '@/store/storeBySlug'
 import { Loaded } from '@/ui/lists/Loaded'
 import { SellerContact } from '../SellerContact'
 
-/** A garage sale has no staff who would read a message. */
+/** The neighbour's contact data: a garage sale has no staff to read messages. */
 export const NeighbourContact = ({ slug }: { slug: string }) => (
   <div className="overflow-y-auto p-4">
     <Loaded read={useStoreBySlug(slug)} failure="No pudimos cargar el contacto">

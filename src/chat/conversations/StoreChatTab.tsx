@@ -23,14 +23,14 @@ const StoreStaffInbox = lazyPart(() => import('../StoreStaffInbox').then((m) => 
 
 const CHECKING_STAFF = 'Cargando información de staff…'
 
-/** The user's own conversation with a store; its staff can switch to the customers' ones. */
+/** The user's own conversation with a store. Its staff can switch to those of its customers. */
 export function StoreChatTab({
   storeSlug,
   side,
   onSide,
 }: {
   storeSlug: string
-  /** What the store's staff have chosen to see. */
+  /** The conversations that the store's staff have chosen to see. */
   side: Side
   onSide: (side: Side) => void
 }) {
@@ -43,7 +43,8 @@ export function StoreChatTab({
   })
   const isStaff = user !== null && staffCheck.data === true
   const unread = useUnread().filter(({ storeId }) => sameId(storeId, store?.id))
-  // Whom a customer's message called is staff, and needn't see their own conversation first.
+  // Until it is known whether the user is staff, the chosen side counts: customers' messages
+  // call only staff.
   const view = isStaff || staffCheck.isPending ? side : 'customer'
 
   const content = () => {
@@ -74,7 +75,7 @@ export function StoreChatTab({
         </EmptyState>
       )
     }
-    // A shared link names the store by its id.
+    // The store's own slug is checked, because a shared link may have its id instead.
     if (isGarageSale({ slug: store.slug ?? storeSlug }))
       return <NeighbourContact slug={storeSlug} />
     if (view === 'staff') {

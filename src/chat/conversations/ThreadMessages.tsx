@@ -7,7 +7,7 @@ import { LINES_AT_ONCE } from '../queries'
 import type { StoreConversationMessage, Thread } from '../records'
 import { type Talk, useOnScreen } from '../unread/unread'
 
-/** The messages of one conversation with a store; while they are shown, none of them is news. */
+/** The messages of one conversation with a store. While they are shown, they count as read. */
 export function ThreadMessages({
   talk,
   read,
@@ -20,7 +20,7 @@ export function ThreadMessages({
 }: {
   talk: Talk
   read: UseQueryResult<Thread>
-  /** So many lines were asked for. */
+  /** How many lines were asked for. */
   limit: number
   onLimit: (limit: number) => void
   failure: string
@@ -29,7 +29,7 @@ export function ThreadMessages({
   bubbleOf: (message: StoreConversationMessage) => ShownMessage
 }) {
   const messages = read.data?.messages ?? []
-  // What is kept from before lacks the message that has just called its reader.
+  // Counts only after a new read: an older one lacks the message that has just arrived.
   const isRead = read.isSuccess && read.isFetchedAfterMount
   useOnScreen(
     isRead ? talk : null,

@@ -12,7 +12,7 @@ const about = (id: WireId, hour: number | null, fields = {}): StoreConversation 
   ...fields,
 })
 
-test('news about a conversation keep what they leave out, and the newest comes first', () => {
+test('news about a conversation keep its other fields, and the newest comes first', () => {
   const list = [about('a', 12, { customer_name: 'Ana' }), about(2, 11), about('c', null)]
   const merged = mergeConversation(list, about('2', 13, { last_message_preview: 'hola' }))
   expect(merged.map(({ id }) => String(id))).toEqual(['2', 'a', 'c'])

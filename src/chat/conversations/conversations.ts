@@ -11,7 +11,7 @@ const lastTime = ({ last_message_at }: StoreConversation) =>
 
 export const byNewest = (a: StoreConversation, b: StoreConversation) => lastTime(b) - lastTime(a)
 
-/** Puts what is new about a conversation over what was known, and sorts the list again. */
+/** Merges news about a conversation into what was known, and sorts the list. */
 export function mergeConversation(
   list: StoreConversation[],
   news: StoreConversation,
@@ -21,11 +21,11 @@ export function mergeConversation(
   return [{ ...known, ...news }, ...others].toSorted(byNewest)
 }
 
-/** Two days without a word: such conversations stay out of the way until they are asked for. */
+/** Whether nothing was written for two days. Such conversations are hidden until they are asked for. */
 export const isOld = (conversation: StoreConversation, now = backendNow()) =>
   lastTime(conversation) > 0 && now - lastTime(conversation) >= 48 * HOURS
 
-/** How many of the messages say what `body` says. */
+/** How many messages have the same content as `body`. */
 export const countAlike = (body: MessageBody, messages: StoreConversationMessage[]): number =>
   messages.filter(({ message, metadata }) =>
     body.type
@@ -33,7 +33,7 @@ export const countAlike = (body: MessageBody, messages: StoreConversationMessage
       : message === body.message,
   ).length
 
-/** A message as it is drawn, under its author's name or what stands for it. */
+/** A message as it is shown, with its author's name or a substitute. */
 export const toShownMessage = (
   message: StoreConversationMessage,
   nameless: { staff: string; customer: string },

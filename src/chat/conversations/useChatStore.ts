@@ -4,15 +4,15 @@ import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { useLatestStore } from '../unread/unread'
 
 export interface LeftStore {
-  /** To which somebody was writing as their last page went. */
+  /** The store whose chat was open before a reload. */
   storeSlug?: string
-  /** Whose page that was. */
+  /** The store whose page was shown then. */
   shownSlug?: string
 }
 
 /**
- * The store whose chat is offered: the one on the screen, else the one last visited or chosen,
- * else the first one that the user works for.
+ * The store whose chat is offered: the one on the screen, or the one that was last visited or
+ * chosen, or the first one that the user works for.
  */
 export function useChatStore(
   userId: string | undefined,
@@ -21,10 +21,10 @@ export function useChatStore(
 ) {
   const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
   const latest = useLatestStore()
-  // Whoever answers one store on the page of another goes on with that one.
+  // On the same page as before a reload, the chat goes on with the same store, even another one's.
   const goesOnWith = left?.shownSlug === shownSlug ? left?.storeSlug : undefined
   const [remembered, remember] = useState(goesOnWith ?? shownSlug ?? left?.storeSlug)
-  /** The store that wrote, when its message is why the chat was opened: it comes before all. */
+  /** The store that has written, if its message opened the chat. It comes before all others. */
   const [calling, setCalling] = useState(goesOnWith)
   const [lastShown, setLastShown] = useState(shownSlug)
   if (shownSlug !== lastShown) {
@@ -36,16 +36,16 @@ export function useChatStore(
   return {
     memberships,
     chosen,
-    // Whoever asked a store something finds its chat again after a reload, though not first.
+    // Last comes the store that the user has written to, so that its chat is found again after a reload.
     slug: calling ?? shownSlug ?? chosen ?? latest,
-    /** The store whose chat opens when none is calling. */
+    /** The store whose chat opens if none has written. */
     usualSlug: shownSlug ?? chosen,
     choose: (slug: string | undefined) => {
       remember(slug)
       setCalling(undefined)
     },
     answer: (slug: string | undefined) => {
-      // The latest is another one as soon as that answers, while its reader writes to this one.
+      // Noted here: the latest store changes when another answers, while the user writes to this one.
       remember(slug ?? chosen ?? latest)
       setCalling(slug)
     },

@@ -11,10 +11,10 @@ import type { chatQueries } from '../queries'
 import type { MessageBody, StoreConversationMessage, Thread } from '../records'
 import { countAlike } from './conversations'
 
-/** Stands for an answer that got lost: the thread was read instead, and holds the message. */
+/** Stands in for a lost answer: the message was found in the thread. */
 export const FOUND = 'found'
 
-/** Sends messages to one conversation, each of them once, also when its answer gets lost. */
+/** Sends messages to one conversation, each only once, even if an answer is lost. */
 export function useMessageSending<Answer>({
   to,
   storeSlug,
@@ -23,7 +23,7 @@ export function useMessageSending<Answer>({
   isMine,
   onSent,
 }: {
-  /** The name of whoever reads them. */
+  /** The name of the recipient. */
   to: string
   storeSlug: string
   path: string
@@ -38,7 +38,7 @@ export function useMessageSending<Answer>({
   const timesSaid = (body: MessageBody, held: Thread | undefined) =>
     countAlike(body, held?.messages.filter(isMine) ?? [])
 
-  /** A back end that refuses the thread may take the message all the same; a dead line wouldn't. */
+  /** A refused thread doesn't stop a message, which may still be accepted. A lost connection does. */
   const readThread = () =>
     readNow(thread).catch((error: unknown) => {
       if (statusOf(error) === undefined) throw error
@@ -48,7 +48,7 @@ export function useMessageSending<Answer>({
   const sending = useCheckedWrite<MessageBody, Answer | typeof FOUND, number>({
     name,
     send: (body) => http.post<Answer>(path, body),
-    // On a bad line somebody writes before it is there: yesterday's "Hola" would pass for today's.
+    // Read first if it hasn't loaded yet: yesterday's "Hola" must not count as today's.
     before: async (body) =>
       timesSaid(body, queryClient.getQueryData(thread.queryKey) ?? (await readThread())),
     find: async (body, before) => (timesSaid(body, await readNow(thread)) > before ? FOUND : null),
@@ -66,7 +66,7 @@ export function useMessageSending<Answer>({
           type ? 'Error al enviar producto.' : 'Ocurrió un error al enviar el mensaje.',
         ),
       )
-      // It asks to sign in, and is answered once that has been done on the spot.
+      // The failure asks to sign in, and is removed once that is done.
       void pendingRenewal()?.then(() => setFailure(null))
     },
   })

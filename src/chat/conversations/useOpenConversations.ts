@@ -7,18 +7,18 @@ import type { StoreConversation } from '../records'
 import { useStaffRoom, useStoreEvent } from '../useStoreEvent'
 import { mergeConversation } from './conversations'
 
-/** A store's open conversations, kept live, and the one that is being read. */
+/** A store's open conversations, kept current, and the selected one. */
 export function useOpenConversations(storeId: string, initialId: WireId | undefined) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
   const { queryKey, ...query } = chatQueries.openConversations(storeId, user?.id)
   const read = useQuery({ queryKey, ...query })
   const { data } = read
-  /** Absent before the first choice; null once the chosen conversation was closed. */
+  /** Undefined before the first choice; null once the selected conversation was closed. */
   const [selectedId, select] = useState<WireId | null | undefined>(initialId)
   const selected = data?.find(({ id }) => sameId(id, selectedId))
   if (data && !selected && selectedId !== null) {
-    // Who writes to one customer must not find themselves writing to somebody else.
+    // After a conversation was closed none is selected, so that nobody writes to the wrong customer.
     select(selectedId === undefined ? (data[0]?.id ?? null) : null)
   }
 

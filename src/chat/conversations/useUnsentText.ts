@@ -7,9 +7,8 @@ const texts = new Map<string, string>()
 const { watch, tell } = createListeners()
 
 /**
- * A message that is being written. It waits in this browser tab, or inside an application on the
- * device, until its conversation is opened again, and is emptied there too when it was sent before
- * the chat was closed.
+ * A message that is being written. It is kept until its conversation is opened again, in this tab,
+ * or on the device inside an application. Sending empties it, even if the chat was closed meanwhile.
  */
 export function useUnsentText(key: string) {
   const text = useSyncExternalStore(watch, () => texts.get(key) ?? readStored(key, tabArea()) ?? '')

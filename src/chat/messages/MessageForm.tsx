@@ -3,19 +3,19 @@ import { type ClipboardEvent, useRef, useState } from 'react'
 import { IconButton } from '@/ui/IconButton'
 import { GrowingField } from './GrowingField'
 
-/** How many characters before the limit the counter appears. */
+/** From how many characters before the limit the counter is shown. */
 const NEAR_LIMIT = 100
 
 /**
- * Opened by key before there was a field, the window has the focus itself, and what is typed would be lost. On
- * a phone the keyboard waits for a press.
+ * Moves the focus to the field if the window itself has it: a key may have opened the chat
+ * before the field was there. Not on a phone, whose keyboard would cover the chat.
  */
 function takeFocusOfWindow(field: HTMLTextAreaElement | null): void {
   const isOnWindow = field?.closest('[role=dialog]') === document.activeElement
   if (isOnWindow && matchMedia('(pointer: fine)').matches) field?.focus()
 }
 
-/** Where a message is written and sent, with the button or Enter. */
+/** The field where a message is written, and sent with the button or Enter. */
 export function MessageForm({
   placeholder,
   limit,
@@ -30,12 +30,12 @@ export function MessageForm({
   limit: number
   text: string
   onText: (text: string) => void
-  /** Gets the text without the blanks around it, never an empty one. */
+  /** Gets the text without outer blanks, and never an empty one. */
   onSend: (message: string) => void
   isDisabled?: boolean
-  /** Takes nothing for a moment, but keeps the cursor and the phone's keyboard where they are. */
+  /** Accepts no text for a moment, but keeps the cursor and the phone's keyboard. */
   isWaiting?: boolean
-  /** Text may be written already, but not sent yet. */
+  /** Whether the text can be sent. It can be written before that. */
   canSend?: boolean
 }) {
   const [wasCut, setWasCut] = useState(false)
@@ -97,14 +97,14 @@ export function MessageForm({
         label="Enviar"
         icon={<SendHorizontal />}
         disabled={!isReady}
-        // Pressing it leaves the cursor in the text, so that a phone's keyboard stays open.
+        // Keeps the cursor in the text, so that a phone's keyboard stays open.
         onMouseDown={(event) => event.preventDefault()}
       />
     </form>
   )
 }
 
-/** What went wrong in a conversation, below the place where it is written. */
+/** An error of a conversation, below its field. */
 export const ChatError = ({ children }: { children: string | null | undefined }) =>
   children ? (
     <p role="alert" className="px-4 pb-3 text-note text-bad">

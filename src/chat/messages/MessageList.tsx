@@ -11,7 +11,7 @@ export interface ShownMessage extends ChatMessageProps {
   id: WireId
 }
 
-/** What the user wrote, and the back end hasn't shown yet. */
+/** A line of the user's that the back end hasn't returned yet. */
 export interface WaitingMessage extends ShownMessage {
   isOffline: boolean
   isLost: boolean
@@ -19,7 +19,7 @@ export interface WaitingMessage extends ShownMessage {
   onDrop: () => void
 }
 
-/** Who is no further than this from the end is following the chat, not reading older lines. */
+/** Within this distance from the end the reader is following the chat, not reading older lines. */
 const NEAR_END_PX = 48
 
 /**
@@ -35,9 +35,9 @@ export function MessageList({
 }: {
   messages: ShownMessage[]
   waiting?: WaitingMessage[]
-  /** Above the first one: the way to those before it. */
+  /** Stands above the first message, to load earlier ones. */
   earlier?: ReactNode
-  /** Shown while there are none. */
+  /** Shown while there are no messages. */
   empty: ReactNode
   /** What stands below the last message. */
   children?: ReactNode
@@ -45,7 +45,7 @@ export function MessageList({
   const list = useRef<HTMLDivElement>(null)
   const today = useToday()
   const newest = messages.at(-1)
-  /** The newest message when the reader left the end; null while following. */
+  /** The newest message when the reader scrolled away from the end; null while they are there. */
   const [leftAt, setLeftAt] = useState<{ id?: WireId } | null>(null)
   const showEnd = () => list.current?.scrollTo({ top: 0 })
 
@@ -69,7 +69,7 @@ export function MessageList({
         }}
         className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overscroll-contain px-4 py-3"
       >
-        {/* No grid: a browser lays all rows of one out anew for each line that comes. */}
+        {/* Not a grid: browsers lay out all of its rows again for each new line. */}
         <div className={cx('space-y-3', isEmpty && 'my-auto')}>
           {isEmpty && empty}
           <div className="text-center empty:hidden">{earlier}</div>
@@ -99,7 +99,7 @@ export function MessageList({
   )
 }
 
-/** Messages name only their hour: "¿Lo tienes para hoy?" may be from yesterday. */
+/** A line with the day, because messages only show their hour. */
 const DayLine = ({ day, after }: { day: string; after: string }) =>
   day !== '' && day !== after && <div className="text-center text-note text-soft">{day}</div>
 

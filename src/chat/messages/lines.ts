@@ -3,7 +3,7 @@ import type { ChatMessageRecord } from '../records'
 export const authorOf = ({ userId, user_id }: ChatMessageRecord) => userId ?? user_id
 export const timeOf = ({ timestamp, created_at }: ChatMessageRecord) => timestamp ?? created_at
 
-/** What tells two lines apart: their id, else who wrote them and when. */
+/** Identifies a line: by its id, or by its author and time. */
 export function lineKey(line: ChatMessageRecord): string {
   const said = `${authorOf(line) ?? 'global'}:${timeOf(line) ?? line.message}`
   return String(line.id ?? line.message_id ?? said)
@@ -18,7 +18,7 @@ export function historyLines(payload: unknown): ChatMessageRecord[] {
   return (list as ChatMessageRecord[]).reduce(addLine, [])
 }
 
-/** The same line can arrive with the history and live; it is shown once. */
+/** Adds a line, unless it is there already: it can arrive both with the history and live. */
 export function addLine(
   lines: ChatMessageRecord[],
   line: ChatMessageRecord | null | undefined,

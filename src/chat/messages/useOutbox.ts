@@ -13,7 +13,7 @@ const writtenLines = rowsOf(record<WrittenLine>({ id: asText, message: asText, w
 
 /**
  * Sends a chat's lines, each with `address`, and keeps them in this tab until they have come back.
- * The socket itself holds what is written without a connection, but loses what a dying one took.
+ * The socket itself keeps lines that are written offline, but loses those that it was just sending.
  */
 export function useOutbox(family: ChatFamily, address: object, { lines, readOn }: SocketLines) {
   const { user } = useAuth()
@@ -31,7 +31,7 @@ export function useOutbox(family: ChatFamily, address: object, { lines, readOn }
     [draftName, waiting],
   )
 
-  // It doesn't say which line it is about, but an accepted one comes back all the same.
+  // The error doesn't name its line, so all waiting ones are marked. Accepted ones come back all the same.
   useSocketEvent(`${family}:error`, () =>
     setWritten((held) => held.map((line) => ({ ...line, isRefused: true }))),
   )
@@ -40,7 +40,7 @@ export function useOutbox(family: ChatFamily, address: object, { lines, readOn }
   return {
     waiting: waiting.map((line) => ({
       ...line,
-      /** Neither relayed nor in the history that was read since its connection ended. */
+      /** It was refused, or is missing in the history that was read since its connection ended. */
       isLost: line.isRefused || (readOn !== undefined && line.sentOn !== readOn),
       isOffline: !connected,
     })),

@@ -3,18 +3,18 @@ import { useSocket, useSocketEvent } from '@/core/net/socket'
 import type { ChatMessageRecord } from '../records'
 import { addLine, historyLines } from './lines'
 
-/** What the events of a chat over the socket begin with. */
+/** The first part of the names of a chat's socket events. */
 export type ChatFamily = 'global' | 'anonymous' | 'jov' | 'room' | 'transport'
 
 export interface SocketLines {
   lines: ChatMessageRecord[]
-  /** The connection over which their history came; none since that one ended. */
+  /** The connection over which the history came; undefined once that has ended. */
   readOn: string | undefined
 }
 
 /**
  * The lines of one family of chat events: its history, then each new line once. The user's own
- * lines come back from the back end like everybody else's. Another `place` begins without lines.
+ * lines come back from the back end like all others. A new `place` begins without lines.
  */
 export function useSocketLines(family: ChatFamily, place?: string) {
   const { socket } = useSocket()

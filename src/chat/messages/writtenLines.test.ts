@@ -27,11 +27,11 @@ test.each([
   expect(withoutArrived([written('ok', '0')], lines, 'maria')).toHaveLength(left)
 })
 
-test('who writes the same twice waits for two copies', () => {
+test('a line that was written twice waits for two copies', () => {
   const twice = [written('ok', '0'), written('ok', '0')]
   const [left, ...none] = withoutArrived(twice, [line('0', 'hola'), line('1', 'ok')], 'maria')
   expect(none).toEqual([])
-  // Once the first is settled, its copy no longer counts for the second.
+  // Once the first one has arrived, its copy no longer counts for the second.
   const again = [left!]
   expect(withoutArrived(again, [line('0', 'hola'), line('1', 'ok')], 'maria')).toBe(again)
   expect(withoutArrived(again, [line('1', 'ok'), line('2', 'ok')], 'maria')).toEqual([])

@@ -2,34 +2,37 @@ import { sameId, type WireId } from '@/core/wire'
 import type { ChatMessageRecord } from '../records'
 import { authorOf, lineKey, timeOf } from './lines'
 
-/** What the user wrote in a chat over the socket, for as long as nothing shows that it arrived. */
+/** A line that the user has written in a chat over the socket, until it has come back. */
 export interface WrittenLine {
   id: string
   message: string
   writtenAt: string
-  /** The newest line that was there before it. */
+  /** The newest line before it. */
   after?: string
-  /** The connection that took it; none while there was none. */
+  /** The connection that sent it; absent if it was written offline. */
   sentOn?: string
   isRefused?: boolean
 }
 
-/** The wire has no id for a written line, so its copy is known by author, text and place. */
+/**
+ * Whether a chat's line is this one come back. Lines are sent without an id, so it is
+ * recognised by author, text and place.
+ */
 function isCopyOf(written: WrittenLine, line: ChatMessageRecord, userId: WireId | undefined) {
   const author = authorOf(line)
   const isByUser = !line.isBot && (author === undefined || sameId(author, userId))
-  // Who says "hola" every day has an older one in the history; clocks differ by less than an hour.
+  // The same text from an earlier day doesn't count. Clocks differ by less than an hour.
   const isOld = Date.parse(timeOf(line) ?? '') < Date.parse(written.writtenAt) - 3_600_000
   return isByUser && !isOld && line.message === written.message
 }
 
-/** Takes out what has come back among the chat's lines; the same array when nothing has. */
+/** Removes the lines that have come back. Returns the same array if none has. */
 export function withoutArrived(
   written: WrittenLine[],
   lines: ChatMessageRecord[],
   userId: WireId | undefined,
 ): WrittenLine[] {
-  /** Where the last copy of each text stands: who wrote it twice waits for two. */
+  /** The position of each text's last copy: a text that was written twice needs two. */
   const copies = new Map<string, number>()
   const rest: WrittenLine[] = []
   for (const one of written) {

@@ -4,7 +4,7 @@ import { useStaffRoom, useStoreEvent } from '../useStoreEvent'
 import { logMissed, news, useCatchingUp } from './catchingUp'
 import { noteMessage, noteSettled, type Talk } from './unread'
 
-/** One store that the user works for: its customers' questions, and its answers to the user. */
+/** Listens to one store that the user works for: its customers' questions, and its answers to the user. */
 export function Workplace({
   userId,
   ...store

@@ -5,13 +5,13 @@ import { whenIdle } from '@/core/screens/whenIdle'
 
 export const logMissed = (error: unknown) => logFailure('Mensajes nuevos:', error)
 
-/** Most people never write to a store, and their first page is lighter without this. */
+/** Loaded on demand, because most people never write to a store. */
 export const news = () => import('./news')
 
-/** By then there may be no connection at all, as some networks refuse it. */
+/** After this time it begins without a connection: some networks refuse it. */
 const CONNECTS_MS = 10_000
 
-/** With each connection, since nobody has listened until then. */
+/** Calls `catchUp` at each new connection, because nothing was heard until then. */
 export function useCatchingUp(catchUp: () => Promise<void>): void {
   const { connected } = useSocket()
   const start = useEffectEvent(() => void catchUp().catch(logMissed))

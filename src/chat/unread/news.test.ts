@@ -13,7 +13,7 @@ test('the store that answers is found on any page of the list', async () => {
   expect(knownStores()).toEqual([['400', 'tienda-400', expect.any(Number)]])
 })
 
-test('who comes back after months has the latest questions read, and not hundreds', async () => {
+test('after months away only the latest questions are read, not hundreds', async () => {
   vi.stubGlobal('window', new EventTarget())
   openUnread()
   const last_message_at = new Date().toISOString()

@@ -19,14 +19,14 @@ import {
   waitingAt,
 } from './unread'
 
-/** An answer names its store by id only, and a chat opens by the store's slug. */
+/** The slug of a store. An answer has only its id, and a chat opens by the slug. */
 async function slugOf(storeId: string): Promise<string | undefined> {
   const isIt = ({ id }: PublicStoreSummary) => sameId(id, storeId)
   const stores = await readStoresUntil((read) => read.some(isIt)).catch(() => [])
   return stores.find(isIt)?.slug
 }
 
-/** Gives the slug of the store that has answered, if it is known. */
+/** Notes an answer. Returns the slug of its store, if that is known. */
 export async function noteAnswer(storeId: string, writtenAt: string): Promise<string | undefined> {
   const storeSlug = slugOfStore(storeId) ?? (await slugOf(storeId))
   if (storeSlug) noteStore(storeId, storeSlug)
@@ -34,7 +34,7 @@ export async function noteAnswer(storeId: string, writtenAt: string): Promise<st
   return storeSlug
 }
 
-/** Who asks a store for something puts the phone away, and buys it elsewhere. */
+/** Calls a user who has put the phone away: without the answer they may buy elsewhere. */
 export async function callForAnswer(userId: string, slug: string): Promise<void> {
   if (!isUnheard()) return
   const store = await appQueryClient.ensureQueryData(storeBrandingQuery(slug))
@@ -48,9 +48,9 @@ export async function isOwnConversation(storeId: string, userId: string, convers
   return sameId(own.conversation?.id, conversationId)
 }
 
-/** Finds what stores answered without the user hearing of it. */
+/** Finds the stores' answers that the user hasn't heard of yet. */
 export async function noteMissedAnswers(userId: string): Promise<void> {
-  // One after the other: there may be dozens, and the page's own reads would wait.
+  // One after the other: dozens at once hold up the page's own reads.
   for (const [storeId, storeSlug] of knownStores()) {
     const talk: Talk = { side: 'customer', storeId, storeSlug }
     const thread = chatQueries.ownThread(storeId, userId)
@@ -64,10 +64,10 @@ export async function noteMissedAnswers(userId: string): Promise<void> {
   }
 }
 
-/** Whoever comes back after a month has hundreds, and the back end would ask the whole page to hold back. */
+/** The most that are read. After a month away there may be more, and the back end slows the page down. */
 const MOST_READ = 40
 
-/** Finds what a store's customers wrote without the user hearing of it. */
+/** Finds the questions of a store's customers that the user hasn't heard of yet. */
 export async function noteMissedQuestions(
   store: { storeId: string; storeSlug: string },
   userId: string,
@@ -82,7 +82,7 @@ export async function noteMissedQuestions(
     if (!isOpen) noteSettled(talk)
   }
   let count = 0
-  // One after the other, the latest first: a busy store has hundreds, and a sale would wait behind them.
+  // One after the other, and the latest first: a busy store has hundreds, which must not hold up a sale.
   for (const { id, last_message_at } of conversations.toSorted(byNewest)) {
     const talk: Talk = { ...store, side: 'staff', conversationId: id }
     if (!isNews(talk, last_message_at)) continue

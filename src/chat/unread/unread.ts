@@ -9,32 +9,32 @@ import { createListeners } from '@/ui/listeners'
 /** The user's part in a conversation with a store. */
 export type Side = 'customer' | 'staff'
 
-/** One conversation, as the user takes part in it. A customer has only one with each store. */
+/** One conversation, with the user's side in it. A customer has only one with each store. */
 export type Talk = { storeId: string; storeSlug?: string } & (
   | { side: 'customer' }
   | { side: 'staff'; conversationId: WireId }
 )
 
-/** `wasAnnounced`: the store's chat has been opened in this visit, so the chat button calls no longer. */
+/** `wasAnnounced`: the store's chat was opened in this visit, so the chat button no longer calls for it. */
 export type Unread = Talk & { wasAnnounced: boolean }
 
 const keyOf = (talk: Talk) =>
   talk.side === 'staff' ? `staff:${talk.conversationId}` : `customer:${talk.storeId}`
 
-/** What one user has heard of their talks with stores. It outlasts the page, in which none may be open. */
+/** What a user knows of their conversations with stores. It is kept on the device. */
 interface Heard {
   /** When this visit began. */
   visit: number
   /**
-   * What is older is no news. The last visit counts in full: its end may have had no signal, and a
-   * phone's clock may be wrong.
+   * Older messages are no news. This lies two days before the last visit, which may have ended
+   * offline, or with a wrong clock.
    */
   newsSince: number
-  /** The conversations with messages that the user hasn't seen, the latest first. */
+  /** The conversations with unread messages, the latest first. */
   unread: Unread[]
   /** The time of each conversation's newest message that the user has seen or been told of. */
   known: [talk: string, until: number][]
-  /** The stores that the user talks to as a customer, and when they last did; the latest comes last. */
+  /** The stores that the user has written to as a customer, with the last time. The latest is at the end. */
   stores: [id: string, slug: string, lastAt?: number][]
 }
 
@@ -67,16 +67,16 @@ const keptHeard = record<Heard>({
 
 const TWO_DAYS = 48 * 3_600_000
 const WEEK = 7 * 24 * 3_600_000
-/** Whoever needs a spare part asks twenty for it, and the first one may have it. */
+/** A buyer may ask twenty stores for a spare part, and any of them may have it. */
 const STORES_KEPT = 40
 const ALWAYS_READ = 10
 const NOBODYS: Heard = { visit: 0, newsSince: Infinity, unread: [], known: [], stores: [] }
 
-// Outside React: the button, the chat and a dashboard's own inbox lie far apart in the tree.
+// Outside React, because the button, the chat and a dashboard's inbox lie far apart in the tree.
 let heard = NOBODYS
 let keep: (heard: Heard) => void = () => {}
 const { watch, tell } = createListeners()
-/** Conversations that are being read right now, whoever reads them. */
+/** The conversations that are being read right now. */
 const onScreen: string[] = []
 
 function change(changes: Partial<Heard>): void {
@@ -85,25 +85,25 @@ function change(changes: Partial<Heard>): void {
   tell()
 }
 
-/** Goes on where the user's last visit ended, until what it returns is called: they have left. */
+/** Goes on where the user's last visit ended. The returned function stops that when they sign out. */
 export function openUnread(): () => void {
   const draft = privateDraft('left:store-messages', keptHeard)
   const last = draft.read()
   const visit = backendNow()
-  // It may have been noted by a clock that was days ahead.
+  // The last visit may have been noted by a clock that was days ahead.
   const newsSince = Math.min(last?.visit ?? visit, visit) - TWO_DAYS
   keep = (now) => draft.write(now)
   change({
     ...last,
     visit,
     newsSince,
-    // Whoever only saw the list of chats last time still has these to read.
+    // Unread conversations call again in each visit: the last one may only have shown the list of chats.
     unread: (last?.unread ?? [])
       .filter((talk) => !onScreen.includes(keyOf(talk)))
       .map((talk) => ({ ...talk, wasAnnounced: false })),
     known: last?.known.filter(([, until]) => until > newsSince) ?? [],
   })
-  // What is read in one tab would go on calling in the others, and with the next visit in all of them.
+  // Follows the other tabs: what is read in one must not go on calling in the others.
   const stop = draft.follow(({ unread, ...theirs }) =>
     change({
       ...theirs,
@@ -117,7 +117,7 @@ export function openUnread(): () => void {
   }
 }
 
-/** Each visit begins by reading the talks with these. */
+/** The stores whose conversations are read at the beginning of each visit. */
 export const knownStores = () =>
   heard.stores.filter(
     ([, , lastAt = 0], place, { length }) =>
@@ -134,10 +134,10 @@ export const noteStore = (storeId: string, slug: string): void =>
 
 export const useUnread = () => useSyncExternalStore(watch, () => heard.unread)
 
-/** The store to which the user has talked last, as its customer. */
+/** The store that the user has written to last, as its customer. */
 export const useLatestStore = () => useSyncExternalStore(watch, () => heard.stores.at(-1)?.[1])
 
-/** The customers of a store whom the user hasn't read. */
+/** A store's conversations that the user hasn't read. */
 export const waitingAt = (storeId: string) =>
   heard.unread.flatMap((talk) => (talk.side === 'staff' && talk.storeId === storeId ? [talk] : []))
 
@@ -151,19 +151,19 @@ function know(talk: Talk, writtenAt: string | null | undefined): void {
   change({ known: [...heard.known.filter(([key]) => key !== keyOf(talk)), [keyOf(talk), until]] })
 }
 
-/** A chat that was opened without a line has shown nothing of the answer that called to it. */
+/** Whether the chat was opened for an answer but has shown nothing, as without a connection. */
 const wasOpenedInVain = (talk: Talk) =>
   heard.unread.some(
     (one) => one.side === 'customer' && one.wasAnnounced && keyOf(one) === keyOf(talk),
   )
 
-/** Whether the user may not have heard of a message. */
+/** Whether the user may not know of a message yet. */
 export const isNews = (talk: Talk, writtenAt: string | null | undefined) =>
   Date.parse(writtenAt ?? '') > Math.max(heard.newsSince, knownUntil(talk)) || wasOpenedInVain(talk)
 
 /**
- * The other side has written. That is news unless the conversation is on screen, and the screen isn't in a
- * pocket: the phone may drop the page there.
+ * Notes a message from the other side. It counts as read only if its conversation is on a
+ * visible screen: a phone may drop a hidden page.
  */
 export function noteMessage(talk: Talk, writtenAt: string | null | undefined): void {
   know(talk, writtenAt)
@@ -171,14 +171,14 @@ export function noteMessage(talk: Talk, writtenAt: string | null | undefined): v
   change({ unread: [{ ...talk, wasAnnounced: false }, ...without(talk)] })
 }
 
-/** Nothing in the conversation waits any longer: it was read, answered or closed. */
+/** Notes that nothing in the conversation is waiting any more: it was read, answered or closed. */
 export function noteSettled(talk: Talk, writtenAt?: string | null): void {
   know(talk, writtenAt)
   const unread = without(talk)
   if (unread.length < heard.unread.length) change({ unread })
 }
 
-/** Nobody hears any longer of the customers of a store that they have left. */
+/** Removes unread messages from customers of stores that the user no longer works for. */
 export function noteWorkplaces(storeIds: string[]): void {
   const unread = heard.unread.filter(
     (one) => one.side === 'customer' || storeIds.includes(one.storeId),
@@ -186,7 +186,10 @@ export function noteWorkplaces(storeIds: string[]): void {
   if (unread.length < heard.unread.length) change({ unread })
 }
 
-/** A store's chat was opened. News of a store that can't be opened is let go along with it. */
+/**
+ * Notes that a store's chat was opened. Unread messages of stores without a slug are dropped,
+ * because their chat can't be opened.
+ */
 export function noteAnnounced(storeSlug: string | undefined): void {
   change({
     unread: heard.unread
@@ -195,7 +198,7 @@ export function noteAnnounced(storeSlug: string | undefined): void {
   })
 }
 
-/** Says that a conversation is on screen, if any, with the other side's messages up to `newestAt`. */
+/** Notes that a conversation is on the screen, with the other side's messages up to `newestAt`. */
 export function useOnScreen(talk: Talk | null, newestAt: string | undefined): void {
   const described = JSON.stringify(talk)
   useEffect(() => {

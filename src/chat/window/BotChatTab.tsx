@@ -32,7 +32,7 @@ export function BotChatTab() {
   const { lines, add, clear } = chat
   useSocketRoom(user && ['jov:load_history', { userId: user.id }], null, 'answered-on-join')
   useSocketEvent('jov:history', (history) => {
-    // While the connection was lost, the answer may have come, or the question never arrived.
+    // After a lost connection the history tells whether an answer is still to come.
     const last = historyLines(history).at(-1)
     if (!last || last.isBot) setIsWaiting(false)
   })

@@ -21,7 +21,7 @@ interface ChatContentProps {
   room: ChatRoom | null
   roomChat: SocketLines
   rideChats: RideChats
-  /** The one that is shown. */
+  /** The ride whose chat is shown. */
   ride: TransportRequest | null
   onRideChosen: (id: string) => void
   store: ReturnType<typeof useChatStore>
@@ -32,7 +32,7 @@ interface ChatContentProps {
   onStoreSide: (side: Side) => void
 }
 
-/** What the open chat shows: the chat of the active tab. */
+/** The chat of the active tab. */
 export function ChatContent({
   tab,
   room,
@@ -52,7 +52,7 @@ export function ChatContent({
   return <GlobalChatTab />
 }
 
-/** What tells a ride's talk from the user's others: its hour, the passenger, the way. */
+/** A name that tells a ride's chat from the others: its time, its passenger and its destination. */
 function talkName(ride: TransportRequest, userId: string | undefined): string {
   const passenger =
     ride.requester_user_id !== userId && (ride.requester_display_name || ride.requester_username)
@@ -64,7 +64,10 @@ type RideTabProps = Pick<ChatContentProps, 'rideChats' | 'onRideChosen'> & {
   ride: TransportRequest
 }
 
-/** A driver can have several passengers, and a passenger a ride now and one for later. */
+/**
+ * A ride's chat, with a choice between several: a driver can have more than one passenger, and
+ * a passenger a ride for later.
+ */
 function RideTab({ rideChats, ride, onRideChosen }: RideTabProps) {
   const { user } = useAuth()
   const { rides, ongoing } = rideChats

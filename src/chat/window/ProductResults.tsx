@@ -7,7 +7,7 @@ import { List, ListRow } from '@/ui/lists/List'
 import type { CardProduct } from '../productCard'
 import type { ProductSearch } from '../records'
 
-/** The products that a search in the reply field found; a press sends one to the customer. */
+/** The products that a search in the reply field has found. A press sends one to the customer. */
 export function ProductResults({
   search: { results, searchTerm },
   isBusy,

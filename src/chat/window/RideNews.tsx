@@ -6,12 +6,12 @@ import { lineKey, timeOf } from '../messages/lines'
 import { useOutbox } from '../messages/useOutbox'
 import type { RideChats } from './useRideChats'
 
-/** People write in short lines, and the last one alone may say little. */
+/** How many lines are shown: people write short ones, and the last alone may say little. */
 const MOST_LINES = 3
 
 /**
- * In place of a ride's chat that isn't in sight: one of the two stands at the wrong door, or waits for
- * an answer to a line that never arrived.
+ * Shows a ride's new lines while its chat is closed, and own lines that never arrived: the
+ * other person may be waiting at the wrong door.
  */
 export function RideNews({
   ride,

@@ -32,7 +32,7 @@ export const ChatTitle = ({
   </div>
 )
 
-/** A chat that runs over the socket alone: heading, lines and the field to write in. */
+/** A chat that works only over the socket: heading, lines and the field to write in. */
 export function SocketChat({
   title,
   subtitle,
@@ -54,12 +54,12 @@ export function SocketChat({
   empty: ReactNode
   placeholder: string
   chat: SocketLines
-  /** How this chat's lines differ from a plain one that names its author. */
+  /** How a line is shown, if not as a plain one with its author's name. */
   bubbleOf?: (line: ChatMessageRecord) => ChatMessageProps
   canWrite: boolean
   isWaiting?: boolean
   family: ChatFamily
-  /** What is sent along with each line: who writes, and where. */
+  /** Sent with each line: who writes, and where. */
   address: object
   onSent?: () => void
   children?: ReactNode
@@ -83,7 +83,7 @@ export function SocketChat({
     <>
       <ChatTitle {...{ title, subtitle, action }} />
       <MessageList
-        // Without a connection nobody knows yet whether there are lines.
+        // Without a connection it isn't known whether there are lines.
         empty={user && !connected ? <PageSpinner /> : empty}
         messages={chat.lines.map((line) => ({ id: lineKey(line), ...toShown(line) }))}
         waiting={outbox.waiting.map(({ id, message, writtenAt, isLost, isOffline }) => ({

@@ -11,7 +11,7 @@ import { SocketChat } from './SocketChat'
 
 const GAMES = { tictactoe: 'TicTacToe', bingo: 'Bingo' }
 
-/** The players of one game room. The widget itself keeps the user in the room, and its lines. */
+/** The chat of the players in one game room. `UnifiedChat` keeps the user in it, and holds its lines. */
 export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: SocketLines }) {
   const { user } = useAuth()
   useSocketEvent('room:error', (failure) => showFailure(failure, 'Error en el chat de sala'))
@@ -31,7 +31,7 @@ export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: Soc
   )
 }
 
-/** A passenger and the driver who took the ride. The widget itself keeps the user in their chat. */
+/** The chat of a passenger and their driver. `UnifiedChat` keeps the user in it. */
 export function TransportChatTab({
   request,
   hasEnded,

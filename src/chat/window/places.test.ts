@@ -13,7 +13,7 @@ test.each([
   expect(roomOf(path)).toEqual(room)
 })
 
-test('neither a ride for next week nor one that has arrived takes the chat from the one under way', () => {
+test('a ride under way keeps the chat, whatever others have arrived or are for later', () => {
   const ride = (id: string, more: Partial<TransportRequest>): TransportRequest => ({
     id,
     kind: 'ride',
@@ -32,6 +32,6 @@ test('neither a ride for next week nor one that has arrived takes the chat from 
   const arrived = ride('arrived', { driver_user_id: 'ana', status: 'delivered_pending' })
   expect(talkOf([arrived, driven, later], 'arrived')).toBe('driven')
   expect(talkOf([later, arrived])).toBe('arrived')
-  // Who left one of two passengers to look at the map comes back to that one.
+  // A driver with two passengers comes back to the chat that they left to look at the map.
   expect(talkOf([ride('other', { driver_user_id: 'ana' }), driven], 'driven')).toBe('driven')
 })

@@ -2,13 +2,13 @@ import { isForLater } from '@/transport/activeRide'
 import type { TransportRequest } from '@/transport/records'
 import { hasRideChat } from '@/transport/statuses'
 
-/** A game room that has a chat of its own. */
+/** A game room that has its own chat. */
 export interface ChatRoom {
   roomType: 'tictactoe' | 'bingo'
   roomCode: string
 }
 
-/** The game room whose screen a path shows. */
+/** The game room that a path shows. */
 export function roomOf(pathname: string): ChatRoom | null {
   const ticTacToe = /\/tictactoe\/room\/(\d{6})/.exec(pathname)
   if (ticTacToe) return { roomType: 'tictactoe', roomCode: ticTacToe[1]! }
@@ -16,13 +16,13 @@ export function roomOf(pathname: string): ChatRoom | null {
   return bingo && { roomType: 'bingo', roomCode: bingo[1]! }
 }
 
-/** A passenger who has arrived can wait for one who is still to be fetched. */
+/** The order of rides: under way, then arrived, then for later. A passenger who has arrived can wait. */
 const turnOf = (ride: TransportRequest): number =>
   isForLater(ride) ? 2 : ride.status === 'delivered_pending' ? 1 : 0
 
 /**
- * The rides whose two people talk: those under way come first, then those that have arrived, then
- * those for later; of several, one that the user ordered before one they drive.
+ * The rides with a chat, the most urgent first. Of equally urgent ones, those that the user has
+ * ordered come before those that they drive.
  */
 export function ridesWithChat(rides: TransportRequest[], userId: string): TransportRequest[] {
   const talking = rides.filter(hasRideChat)
@@ -33,11 +33,11 @@ export function ridesWithChat(rides: TransportRequest[], userId: string): Transp
   return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
 
-/** Somebody is on the way to the other, and writes their door to whoever the chat opens on. */
+/** Whether a ride is under way: one of its two people may have to write where they are. */
 export const isUnderWay = (rides: TransportRequest[]): boolean =>
   rides.some((ride) => !isForLater(ride))
 
-/** The talk that was left, unless somebody has more need of the user by now. */
+/** The ride whose chat was open, unless another one is more urgent by now. */
 export function rideToTalkIn(
   rides: TransportRequest[],
   leftId: string | undefined,

@@ -17,42 +17,46 @@ import { ridesWithChat } from './places'
 const UNREAD: SocketLines = { lines: [], readOn: undefined }
 const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
 
-/** Whoever finds a bag in the car may write of it before they mark the arrival. */
+/**
+ * Lines from the last minutes before the arrival stay news: a passenger may write about a
+ * forgotten bag before the arrival is marked.
+ */
 const GETTING_OFF_MS = 5 * 60_000
 
-/** Whether the two have ridden together since: "Ya estoy abajo" is over then. */
+/** Whether a line is from before the two met. After that, one like "Ya estoy abajo" is no news any more. */
 const isPast = (line: ChatMessageRecord, ride: TransportRequest | undefined): boolean =>
   (ride?.status === 'delivered_pending' || ride?.status === 'completed') &&
   Date.parse(timeOf(line) ?? '') < Date.parse(ride.driver_seen_at ?? '') - GETTING_OFF_MS
 
-/** One of the newest two lines of a ride that were on screen here. */
+/** A line of a ride that was shown here. The newest two of each ride are kept. */
 interface SeenLine {
   requestId: string
   key: string
 }
 const seenLines = () =>
   privateDraft('left:ride-chats-seen', rowsOf(like<SeenLine>({ requestId: '', key: '' })))
-/** A driver may have taken rides for the whole week. */
+/** Enough for a driver who has taken rides for a whole week. */
 const LINES_KEPT = 60
 
-/** Notes that the newest of the ride's `lines` is on screen. Gives the test of whether one has been. */
+/** Notes the newest of the ride's `lines` as seen. Returns a function that tells whether a line was seen. */
 function useSeenLines(rideId: string | undefined, lines: ChatMessageRecord[]) {
   'use no memo'
   const [seen, setSeen] = useState(() => seenLines().read() ?? [])
   const isSeen = (line: ChatMessageRecord) => seen.some(({ key }) => key === lineKey(line))
   const newest = lines.at(-1)
   if (rideId && newest && !isSeen(newest)) {
-    // With the one before: beside a window whose line is dead, each would for ever put its own newest first.
+    // The one before is kept, too: two windows, one of them offline, have different newest
+    // lines, and otherwise replace each other's for ever.
     const before = seen.find(({ requestId }) => requestId === rideId)
     const others = seen.filter((line) => line === before || line.requestId !== rideId)
     setSeen([{ requestId: rideId, key: lineKey(newest) }, ...others].slice(0, LINES_KEPT))
   }
-  // Kept over a reload, or all that was read would call again. What came while the phone lay in a
-  // pocket counts once its owner is back: else a page that is dropped there takes the call along.
+  // Kept for a reload, so that read lines don't call again. While the page is hidden nothing is
+  // written: the phone may drop it before its owner has looked.
   const kept = useRef(seen)
   useEffect(() => {
     const keep = () => {
-      // Written again as it was, it would undo what another tab has shown since.
+      // An unchanged list isn't written again: that undoes what another tab has added.
       if (document.hidden || seen === kept.current) return
       seenLines().write((kept.current = seen))
     }
@@ -64,14 +68,14 @@ function useSeenLines(rideId: string | undefined, lines: ChatMessageRecord[]) {
 }
 
 /**
- * The talks of the user's rides, followed for as long as each lasts: nobody would else know that the
- * other has written. `open`: the one whose chat is open; in sight, nothing in it is news.
+ * The chats of the user's rides, each followed as long as its ride lasts. `open` is the one
+ * whose chat is open: while it is in sight, nothing in it is news.
  */
 export function useRideChats(
   listed: TransportRequest[],
   open?: { rideId: string | undefined; isInSight: boolean },
 ) {
-  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  // Not memoised, for the same reason as `UnifiedChat`.
   'use no memo'
   const { user } = useAuth()
   const { socket } = useSocket()
@@ -93,7 +97,10 @@ export function useRideChats(
   }
 
   const [writtenIn, noteWriting] = useState<string>()
-  /** Of a line that doesn't name it, the other person tells; of an own one, where they wrote last. */
+  /**
+   * The ride that a line belongs to. If the line doesn't name it, its author tells; for an own
+   * line, it is the ride where the user wrote last.
+   */
   const rideOf = (line: ChatMessageRecord) => {
     if (line.requestId) return rides.find(({ id }) => sameId(id, line.requestId))
     const isTalk = isOwn(line)
@@ -103,19 +110,19 @@ export function useRideChats(
     return rides.find(isTalk) ?? rides[0]
   }
 
-  // An empty history doesn't say whose it is: one chat is joined after the other.
+  // The chats are joined one after the other, because an empty history doesn't say whose it is.
   const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
-  // One that ended while the line was dead may have a last line, and holds up no other.
+  // Ended rides come last: they may have one more line, but must not hold up the others.
   const unread = (ongoing.every(isRead) ? ended : ongoing).filter((ride) => !isRead(ride))
   const [askedId, setAskedId] = useState<string>()
-  // Its history is on the way, also when another ride has come to the front meanwhile.
+  // The ride whose history is on its way, even if another one is first by now.
   const asked = unread.find(({ id }) => id === askedId) ?? unread[0]
   if (asked && asked.id !== askedId) setAskedId(asked.id)
   useSocketEvent('transport:history', (payload) => {
     const read = { lines: historyLines(payload), readOn: socket?.id }
-    // Written while the line was dead, or before the ride was known here.
+    // It may have been written while this device was offline, or didn't know the ride yet.
     const missed = read.lines.at(-1)
-    // One that ended on the way would leave its door to the next passenger.
+    // If the asked ride has ended meanwhile, its history must not go to the next one.
     const ride = missed?.requestId ? rideOf(missed) : asked
     if (!ride) return
     const { lines } = chatOf(ride.id)
@@ -141,19 +148,19 @@ export function useRideChats(
     })
   })
 
-  /** What the other person has written since the user looked, answered, or arrived with them. */
+  /** What the other person has written since the user last looked or answered, or since the two met. */
   const newsIn = ({ id }: TransportRequest) => {
     const { lines } = chatOf(id)
     const now = listed.find((one) => one.id === id)
-    // What was written here may have crossed with theirs, above all on a lost line: it answers what was seen.
+    // A line that was written here answers only what was seen: it may have crossed with the other person's.
     const isAnswer = (line: ChatMessageRecord) => isOwn(line) && id !== writtenIn
     const isOver = (line: ChatMessageRecord) => isAnswer(line) || isSeen(line) || isPast(line, now)
     return lines.slice(lines.findLastIndex(isOver) + 1).filter((line) => !isOwn(line))
   }
   const hasNews = (ride: TransportRequest) => newsIn(ride).length > 0
 
-  // One that has ended stays until its last lines are read: they tell of a bag in the car, or why nobody
-  // comes. And until its reader goes: whoever is typing would go on in the chat of the next ride.
+  // An ended ride stays until its last lines are read, which may be about a forgotten bag or why nobody
+  // comes. It also stays while its chat is open, so that whoever is typing doesn't go on in another ride's.
   const isNeeded = (ride: TransportRequest) =>
     ride.id === open?.rideId || !isRead(ride) || hasNews(ride)
   const stillFollowed = [...ongoing, ...ended.filter(isNeeded)]
@@ -161,12 +168,12 @@ export function useRideChats(
 
   return {
     ongoing,
-    /** Also those that have ended, for as long as their chat is needed. */
+    /** Includes ended rides, as long as their chat is needed. */
     rides,
     shownId,
     chatOf,
     newsIn,
-    /** The rides whose chat the user has to be in. */
+    /** The rides whose chat the user must be in. */
     joined: rides.filter((ride) => ride === asked || isRead(ride)),
     hasNews,
     noteWriting,
