@@ -10,7 +10,7 @@ export function ChoiceCard({
 }: {
   label: ReactNode
   note: ReactNode
-  /** Beside the label while it is chosen. */
+  /** Shown beside the label of the chosen card. */
   mark?: ReactNode
   isChosen: boolean
   onClick: () => void

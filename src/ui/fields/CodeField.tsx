@@ -9,12 +9,12 @@ interface CodeFieldProps extends FieldTexts {
   placeholder?: string
   autoFocus?: boolean
   disabled?: boolean
-  /** For codes that arrive by message: phones then offer the one just received. */
+  /** For a code that is sent by message: phones offer the one just received. */
   isOneTimeCode?: boolean
   className?: string
 }
 
-/** A code of digits, such as a one-time code or a room's code. */
+/** A code of digits, such as a one-time code or the code of a room. */
 export function CodeField({
   value,
   onChange,
@@ -44,7 +44,7 @@ export function CodeField({
           className={cx(
             inputClass,
             'text-section tracking-[0.35em]',
-            // A placeholder in words is set like any other.
+            // A placeholder of words looks like that of any other field.
             /\D/.test(placeholder) &&
               'placeholder:text-[1rem] placeholder:font-normal placeholder:tracking-normal',
           )}

@@ -3,22 +3,24 @@ import { cx } from '@/ui/cx'
 
 export interface FieldTexts {
   label: string
-  /** Keeps the label for screen readers only, where the placeholder says enough. */
+  /** Leaves the label to screen readers, where the placeholder says enough. */
   isLabelHidden?: boolean
   hint?: ReactNode
-  /** Says that the value is probably a slip. It can be sent all the same. */
+  /** Says below the field that the value is probably a slip. The form can still be sent. */
   doubt?: string | false
   error?: string | null
 }
 
-/** What a control inside a field needs to belong to its label, hint and error. */
+/** Ties a control to the label, hint and error of its field. */
 export interface ControlProps {
   id: string
   'aria-describedby': string | undefined
   'aria-invalid': boolean | undefined
 }
 
-/** Label above, control, then the error, the doubt or the hint below: the frame of every field. */
+/**
+ * The frame of every field: the label, the control, and below it the error, the doubt or the hint.
+ */
 export function Field({
   id: ownId,
   label,
@@ -47,7 +49,7 @@ export function Field({
   return (
     <div className={cx('grid min-w-0 grid-cols-1 content-start gap-1.5', className)}>
       {labelEnd ? (
-        // As high as a label alone, whatever stands beside it: fields in a row line up.
+        // The line is as high as a label alone, so that fields side by side line up.
         <div className="flex h-lh items-center justify-between gap-3 text-note">
           {title}
           {labelEnd}
@@ -73,7 +75,7 @@ export function Field({
   )
 }
 
-/** The box that text is typed into. 16 px text keeps phones from zooming in. */
+/** The look of a text box. Its 16 px text keeps phones from zooming in. */
 export const inputClass = cx(
   'min-h-12 w-full min-w-0 rounded-field border border-line bg-raised px-4 text-[1rem] text-ink',
   'transition-colors duration-150 outline-none focus:border-accent',

@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { Button, type ButtonProps } from '@/ui/Button'
 import { photosInstead } from './photosInstead'
 
-/** Opens the chooser of files, where a whole `FilePicker` has no room. */
+/** A button that opens the device's files, where there is no room for a `FilePicker`. */
 export function FileButton({
   accept,
   capture,
@@ -30,7 +30,7 @@ export function FileButton({
         onChange={({ target }) => {
           const file = target.files?.[0]
           if (file) onPick(file)
-          // The same file can be picked again.
+          // Emptied, so that the same file can be picked again.
           target.value = ''
         }}
       />

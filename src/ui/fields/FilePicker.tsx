@@ -4,7 +4,7 @@ import { cx } from '@/ui/cx'
 import { photosInstead } from './photosInstead'
 import { unseenFieldBesideWords } from './unseenField'
 
-/** Takes files by press or by drop; what may be in them is the caller's to check. */
+/** Takes files by press or by drop. The caller checks their content. */
 export function FilePicker({
   label,
   hint,
@@ -19,12 +19,12 @@ export function FilePicker({
   label: string
   hint?: ReactNode
   accept?: string
-  /** Which camera a phone opens: the rear one, or the one that faces its user. */
+  /** The camera that a phone opens: the rear one, or the one that faces its user. */
   camera?: 'environment' | 'user'
   isMultiple?: boolean
   disabled?: boolean
   isInvalid?: boolean
-  /** What has been picked already, shown in place of the icon. */
+  /** The files picked so far, shown in place of the icon. */
   preview?: ReactNode
   onPick: (files: File[]) => void
 }) {
@@ -61,7 +61,7 @@ export function FilePicker({
         aria-invalid={isInvalid || undefined}
         onChange={(event) => {
           pick(event.target.files)
-          // The same file can be picked again after a refusal.
+          // Emptied, so that a refused file can be picked again.
           event.target.value = ''
         }}
       />

@@ -5,31 +5,33 @@ import { amountKeys, cleanAmount, groupAmount } from './cleanAmount'
 import { Field, type FieldTexts, inputClass } from './Field'
 
 export interface MoneyFieldProps extends FieldTexts {
-  /** The amount as text with a decimal point ("25.5"), ready for the wire. */
+  /** The amount as text with a decimal point ("25.5"), as the back end takes it. */
   value: string
   onChange: (value: string) => void
   /**
-   * For an amount whose meaning another field changes, such as a unit that is chosen later: the
-   * value is then the text as it was typed, and this gives the amount in it.
+   * For an amount whose meaning depends on another field, such as a unit chosen later. The value is
+   * then the typed text, and this function reads the amount in it.
    */
   read?: (typed: string) => string
   /** The currency's sign, after the amount: "🔥", "Bs", "$". */
   sign?: ReactNode
-  /** A quiet text on the right: what is available, the equivalent. */
+  /** A quiet text on the right, such as the balance or the equivalent. */
   aside?: ReactNode
-  /** A control for the field, such as one that fills it in, on the right of its label. */
+  /** A control on the right of the label, as one that fills the field in. */
   labelEnd?: ReactNode
-  /** One of many in a column: low, its digits to the right, and `aside` below them. */
+  /**
+   * For one of many fields in a column: low, with its digits on the right and `aside` below them.
+   */
   isCompact?: boolean
   decimals?: number
   required?: boolean
-  /** While there is one, the browser refuses the form around the field with this text. */
+  /** While it is set, the browser refuses to send the form, and shows this text. */
   refusal?: string
   name?: string
   title?: string
   placeholder?: string
   autoFocus?: boolean
-  /** `selectText`, where an amount is typed anew rather than corrected. */
+  /** `selectText`, where an amount is mostly typed anew and not corrected. */
   onFocus?: FocusEventHandler<HTMLInputElement>
   disabled?: boolean
   className?: string
@@ -38,13 +40,13 @@ export interface MoneyFieldProps extends FieldTexts {
 interface Typing {
   text: string
   amount: string
-  /** It corrects an amount whose comma the field has written: "12,507" isn't twelve thousand then. */
+  /** The comma of an amount that is being corrected stays one: "12,507" isn't twelve thousand. */
   keepsComma: boolean
 }
 
 /**
- * The field's own grouping goes with the first correction, so that what stands is what is read:
- * "1.250" less its last digit is "125", not 1,25.
+ * Removes the field's own thousands points with the first correction, so that the text is read as
+ * it looks: "1.250" without its last digit is "125", not 1,25.
  */
 function dropPoints(input: HTMLInputElement): void {
   const caret = input.value.slice(0, input.selectionStart ?? undefined).replaceAll('.', '').length
@@ -52,7 +54,7 @@ function dropPoints(input: HTMLInputElement): void {
   input.setSelectionRange(caret, caret)
 }
 
-/** An amount of money. It keeps the text as it is typed, and shows what it has read once left. */
+/** An amount of money. It stays as typed until the field is left, which shows what was read. */
 export function MoneyField({
   label,
   isLabelHidden,
@@ -74,7 +76,7 @@ export function MoneyField({
 }: MoneyFieldProps) {
   const [typing, setTyping] = useState<Typing | null>(null)
   const held = read ? read(value) : value
-  // An amount that the screen has set meanwhile takes the place of what was typed.
+  // If the screen has set another amount meanwhile, that one shows in place of the typed text.
   const isTyped =
     typing !== null && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(held || '-1')
 
@@ -93,7 +95,7 @@ export function MoneyField({
   }
 
   const leave = () => {
-    // Three and a half kilos would quietly be three.
+    // Without this notice, 3,5 kilos would silently become 3.
     if (isTyped && !read && decimals === 0 && Number(cleanAmount(typing.text)) % 1 > 0) {
       toast.error(`Solo enteros: quedó en ${groupAmount(typing.amount)}`)
     }

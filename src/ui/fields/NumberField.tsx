@@ -16,7 +16,7 @@ interface NumberFieldProps extends FieldTexts {
   className?: string
 }
 
-/** A whole number that is counted up and down, or typed. */
+/** A whole number with buttons for more and less, which can also be typed. */
 export function NumberField({
   value,
   onChange,
@@ -69,7 +69,7 @@ export function NumberField({
             disabled={disabled || value >= max}
             onClick={() => step(1)}
           />
-          {/* The focus stays on the button, which doesn't tell how many there are now. */}
+          {/* Says the new number to screen readers, as the focus stays on the button. */}
           <span role="status" className="sr-only">
             {isStepped && value}
           </span>

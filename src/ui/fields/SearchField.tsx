@@ -5,7 +5,7 @@ import { IconButton } from '@/ui/IconButton'
 import { useTimeout } from '@/ui/useTimeout'
 import { inputClass } from './Field'
 
-/** Shows each letter at once, and tells its list when the typing pauses or Enter is pressed. */
+/** A search field. `onChange` gets the text when the typing pauses, or with Enter. */
 export function SearchField({
   label,
   placeholder = label,
@@ -26,7 +26,7 @@ export function SearchField({
   const [seen, setSeen] = useState(value)
   if (value !== seen) {
     setSeen(value)
-    // The list's text comes late, its own or another: what was typed meanwhile is newer.
+    // The new value answers an earlier text. Whatever was typed since then is newer, and stays.
     if (text === told) setText(value)
     setTold(value)
   }
@@ -50,7 +50,7 @@ export function SearchField({
         onChange={(event) => setText(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
-          // In a form it would send that.
+          // Inside a form, Enter would send it.
           event.preventDefault()
           tell(text)
         }}

@@ -2,7 +2,7 @@ import { type ReactNode, useId } from 'react'
 import { cx } from '@/ui/cx'
 import { unseenFieldBesideWords } from './unseenField'
 
-/** One of a few options, all in sight. */
+/** One choice among a few options that are all in sight. */
 export function SegmentedChoice<Value extends string>({
   label,
   isLabelHidden = false,

@@ -7,7 +7,7 @@ export interface Option<Value extends string = string> {
   value: Value
   label: string
   disabled?: boolean
-  /** Its colour in the open list, where the browser shows one. */
+  /** The option's colour in the open list, in browsers that show it. */
   className?: string
 }
 
@@ -15,14 +15,14 @@ type OwnProps<Value extends string> = FieldTexts & {
   value: Value
   onChange: (value: Value) => void
   options: readonly Option<Value>[]
-  /** The entry that stands for "nothing chosen yet". */
+  /** The text for "nothing chosen yet". */
   placeholder?: string
   /** A control for the field, on the right of its label. */
   labelEnd?: ReactNode
   className?: string
 }
 
-/** A choice from a list, in the phone's own picker. */
+/** A choice from a list, which opens in the phone's own picker. */
 export function SelectField<Value extends string>({
   id,
   label,
@@ -47,7 +47,7 @@ export function SelectField<Value extends string>({
             {...control}
             value={value}
             onChange={(event) => onChange(event.target.value as Value)}
-            // As wide as the field in any case: else the browser measures each of thousands of options.
+            // A fixed width: otherwise the browser measures all options, which may be thousands.
             className={cx(inputClass, 'field-sizing-content appearance-none truncate pr-10')}
           >
             {placeholder !== undefined && <option value="">{placeholder}</option>}

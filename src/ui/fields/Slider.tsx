@@ -19,7 +19,7 @@ export function Slider({
   min?: number
   max: number
   step?: number
-  /** How the value is read aloud, where the bare number would say little. */
+  /** What screen readers say in place of the bare number. */
   valueText?: string
   disabled?: boolean
   className?: string

@@ -8,7 +8,7 @@ import { useTypedNumber } from './typedNumber'
 
 const isWhole = (text: string) => /^\d+$/.test(text)
 
-/** A small number beside what it counts: tapped up and down, or typed. `NumberField` has a label. */
+/** A small number, tapped up and down or typed, without a label. `NumberField` has one. */
 export function Stepper({
   label,
   count,
@@ -19,15 +19,18 @@ export function Stepper({
   onTyped,
   className,
 }: {
-  /** What is counted; read aloud with each button. */
+  /** What is counted. Screen readers say it with each button. */
   label: string
   count: number
   onStep: (by: number) => void
   min?: number
   max?: number
-  /** Something is lost with each step down, as a traveller: a typed count waits until it is finished. */
+  /**
+   * A typed number counts only once it is complete: each step down loses something, as a
+   * traveller's data.
+   */
   isActedOn?: boolean
-  /** Once a typed count is finished: "12,35" isn't whole, and counts as 12. */
+  /** Called once a typed number is complete. "12,35" isn't whole, and counts as 12. */
   onTyped?: (isWhole: boolean) => void
   className?: string
 }) {
@@ -40,7 +43,7 @@ export function Stepper({
     const by = isWhole(text) ? Math.max(min, Math.min(max, Number(text))) - count : 0
     if (by !== 0) onStep(by)
   }
-  // A nought may be on its way to another number, and would take the row along.
+  // A typed 0 may be the beginning of another number, and would remove the row.
   const isReadAtOnce = (typed: string) => !isActedOn && isWhole(typed) && Number(typed) > 0
   const { text, type, finish } = useTypedNumber(String(count), {
     onRead: (typed) => isReadAtOnce(typed) && take(typed),
@@ -82,7 +85,7 @@ export function Stepper({
         onBlur={finish}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
-          // It would send the form around it.
+          // Inside a form, Enter would send it.
           event.preventDefault()
           event.currentTarget.blur()
         }}
@@ -92,13 +95,13 @@ export function Stepper({
       <IconButton
         isPlain
         label={`Más: ${label}`}
-        // The first press may have put it there, in place of "Agregar".
+        // May be pressed right after "Agregar", in whose place it appears.
         data-quick
         icon={<Plus />}
         disabled={read >= max}
         onClick={() => step(1)}
       />
-      {/* The focus stays on the button, which doesn't tell how many there are now. */}
+      {/* Says the new count to screen readers, as the focus stays on the button. */}
       <span role="status" className="sr-only">
         {isStepped && count}
       </span>

@@ -9,14 +9,14 @@ import { selectText } from './selectText'
 
 export interface SuggestFieldProps<Item> extends FieldTexts {
   value: string
-  /** What the user typed; a chosen suggestion goes to `onChoose` instead. */
+  /** Gets typed text; a chosen suggestion goes to `onChoose` instead. */
   onChange: (value: string) => void
-  /** What fits the text, looked up by the caller. */
+  /** The items that match the text, found by the caller. */
   suggestions: readonly Item[]
   keyOf: (item: Item) => string | number
   renderSuggestion: (item: Item) => ReactNode
   onChoose: (item: Item) => void
-  /** The list shows while it is open and holds something. */
+  /** Whether the list may show; it does if it has any items. */
   isOpen: boolean
   onOpenChange: (isOpen: boolean) => void
   isLoading?: boolean
@@ -26,16 +26,16 @@ export interface SuggestFieldProps<Item> extends FieldTexts {
   start?: ReactNode
   /** A control for the field, on the right of its label. */
   labelEnd?: ReactNode
-  /** The first key then replaces the whole text. */
+  /** Selects the text on focus, so that the first key replaces it. */
   selectsOnFocus?: boolean
-  /** Stands above the suggestions, with a button that puts them away. */
+  /** A line above the suggestions, with a button that closes them. */
   heading?: { text: string; closeLabel: string; onClose: () => void }
-  /** With it, an open list without suggestions says so. */
+  /** Shown in an open list without suggestions. */
   noneText?: string
   className?: string
 }
 
-/** A free text with suggestions below it, chosen by touch or with the arrow keys. */
+/** A text field with suggestions below it, chosen by touch or with the arrow keys. */
 export function SuggestField<Item>({
   value,
   onChange,
@@ -83,7 +83,7 @@ export function SuggestField<Item>({
                 if (selectsOnFocus) selectText(event)
                 onOpenChange(true)
               }}
-              // What comes after its reader has gone on would open over the next fields.
+              // Suggestions that come after the field was left would open over the next fields.
               onBlur={() => shows || onOpenChange(false)}
               className={cx(inputClass, isLoading && 'pr-11', Boolean(start) && 'pl-10')}
             />

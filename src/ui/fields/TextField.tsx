@@ -55,13 +55,13 @@ export function TextField({
   )
 }
 
-/** A password, hidden until its owner asks to see it. */
+/** A password field, with a button that shows what is typed. */
 export function PasswordField(props: Omit<TextFieldProps, 'type' | 'end'>) {
   const [isShown, setIsShown] = useState(false)
   return (
     <TextField
       autoComplete="current-password"
-      // While it is shown, a phone's keyboard would begin it with a capital.
+      // A phone's keyboard would begin a visible password with a capital.
       autoCapitalize="none"
       {...props}
       type={isShown ? 'text' : 'password'}

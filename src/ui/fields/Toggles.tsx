@@ -12,7 +12,7 @@ interface ToggleProps {
   className?: string
 }
 
-/** `relative`, so that words for screen readers alone scroll along. */
+/** `relative`, so that text for screen readers scrolls along. */
 const toggleClass = (disabled: boolean | undefined, className: string | undefined) =>
   cx('relative flex min-h-11 items-center gap-3', disabled && 'opacity-60', className)
 
@@ -28,7 +28,7 @@ const Texts = ({ label, hint }: Pick<ToggleProps, 'label' | 'hint'>) => (
   </span>
 )
 
-/** On or off, at once. */
+/** Turns something on or off, at once. */
 export function Switch({ label, hint, checked, onChange, disabled, className }: ToggleProps) {
   return (
     <label className={toggleClass(disabled, className)}>
@@ -54,7 +54,7 @@ export function Switch({ label, hint, checked, onChange, disabled, className }: 
   )
 }
 
-/** A choice that counts once the form is sent. */
+/** A choice that counts once its form is sent. */
 export function Checkbox({
   label,
   hint,
@@ -88,8 +88,8 @@ export function Checkbox({
 }
 
 /**
- * A choice that is saved with its press. It shows at once, and goes back to what is stored if `save`
- * fails. Pressed again meanwhile, it saves one choice after the other.
+ * A checkbox that saves with its press. It shows the choice at once, and returns to the stored one
+ * if `save` fails. Several presses are saved one after the other.
  */
 export function SavedCheckbox({
   checked,

@@ -3,7 +3,7 @@ import { selectText } from './selectText'
 import { TextField } from './TextField'
 import { fractionError, useTypedNumber, wholeNumber } from './typedNumber'
 
-/** A typed whole number, as a stake, or what an emptied field stands for. */
+/** A whole number that is typed, as a stake. An emptied field gives `empty`. */
 export function WholeNumberField<Empty extends number | null>({
   value,
   onChange,
@@ -12,7 +12,7 @@ export function WholeNumberField<Empty extends number | null>({
 }: Omit<ComponentProps<typeof TextField>, 'value' | 'onChange'> & {
   value: number | Empty
   onChange: (value: number | Empty) => void
-  /** Counts while nothing is typed, or a 0 where that can't be. */
+  /** The value of an empty field. It also stands in for a typed 0, where that isn't allowed. */
   empty: Empty
 }) {
   const { text, type, finish } = useTypedNumber(String(value ?? ''), {
@@ -26,7 +26,7 @@ export function WholeNumberField<Empty extends number | null>({
       autoComplete="off"
       value={text}
       onChange={type}
-      // A digit typed before the 0 that stands there would make ten times as much of it.
+      // Selected on focus: a digit typed before an existing 0 would make it ten times as much.
       onFocus={selectText}
       onBlur={finish}
     />

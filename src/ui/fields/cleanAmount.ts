@@ -1,4 +1,4 @@
-/** The digits and separators of a typed or pasted text. The point of "Bs." is none. */
+/** The digits and separators of a typed or pasted text. The point of "Bs." doesn't count. */
 export const amountKeys = (typed: string): string => typed.replace(/\p{L}+\.?|[^\d.,]/gu, '')
 
 /** Where the decimals begin in a text of digits and separators; -1 when it has none. */
@@ -12,11 +12,11 @@ function decimalMark(text: string, grouping: string): number {
 }
 
 /**
- * The amount in a text as a person typed it, with a decimal point: "2.941,20" is "2941.20",
- * "24.510" and "10,000" are thousands, "12,5" and "12.5" the same. It needs the whole text, since
- * a later key changes what an earlier separator means: never give it its own result. One separator
- * before three digits means thousands if it is among `grouping`: by default both, unless that many
- * decimals are taken.
+ * The amount in a typed text, with a decimal point: "2.941,20" is "2941.20", "24.510" and "10,000"
+ * are thousands, "12,5" and "12.5" the same.
+ * It needs the whole typed text and never its own result, since each key can change what an earlier
+ * separator means. One separator before three digits means thousands if `grouping` contains it: by
+ * default both do, unless three decimals are allowed.
  */
 export function cleanAmount(
   typed: string,
@@ -31,7 +31,7 @@ export function cleanAmount(
   return fraction ? `${whole}.${fraction}` : whole
 }
 
-/** An amount as it is written here: "2941.2" is "2.941,20". */
+/** An amount as Venezuelans write it: "2941.2" is "2.941,20". */
 export function groupAmount(amount: string): string {
   const [whole = '', fraction] = amount.split('.')
   const grouped = whole.replace(/^0+(?=\d)/, '').replace(/\B(?=(\d{3})+$)/g, '.')

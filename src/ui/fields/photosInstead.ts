@@ -1,9 +1,9 @@
-/** Sooner, nobody has closed a camera. */
+/** A camera that is cancelled sooner than this has never opened. */
 const AT_ONCE_MS = 1000
 
 /**
- * The `ref` of a file input. Where a phone's owner has refused the browser its camera, a press on one with
- * `capture` does nothing: it opens their photos instead. Elsewhere than on phones, inputs have none.
+ * A `ref` for a file input with `capture`. If the phone's user has denied the browser its camera, a
+ * press does nothing: this opens the photos instead.
  */
 export function photosInstead(input: HTMLInputElement | null) {
   if (!input?.capture) return

@@ -3,24 +3,24 @@ import { flushSync } from 'react-dom'
 
 const withoutGroups = (typed: string) => typed.replace(/[.,](?=\d{3}(?!\d))/g, '')
 
-/** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 for none. */
+/** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 without one. */
 export const wholeNumber = (typed: string) => Number.parseInt(withoutGroups(typed), 10) || 0
 
-/** Whether `wholeNumber` would leave something out: true for "2,5". */
+/** Whether `wholeNumber` leaves out a fraction, as of "2,5". */
 export const hasFraction = (typed: string) => /[.,]\d*[1-9]/.test(withoutGroups(typed))
 
-/** For a field in which a fraction stands: Enter sends the form while it does. */
+/** Says what a typed fraction counts as, while it is typed: Enter may send the form at once. */
 export const fractionError = (typed: string, value: number) =>
   hasFraction(typed) && `Sin decimales: cuenta como ${value}`
 
-/** The till's keys work from any field, as Enter does. */
+/** Keys that send the sale from any field. */
 const SENDING_KEYS = /^(Enter|F\d+)$/
 
 /**
- * The text of a field for a number. Rewritten at each key, an emptied field would turn a typed 50 into
- * 150. `onRead` comes with each key, for a sum in sight or a form. But a number on its way to another
- * one isn't meant yet: the first "1" of "11" would leave one traveller of twelve. So what can't be
- * taken back waits for `onDone`: the field is left or sent, or anything else is pressed.
+ * The text of a number's field. It stays as typed until the field is left: rewritten with each key,
+ * an emptied field would turn a typed 50 into 150.
+ * `onRead` gets the text with each key. `onDone` gets it once the field is left or sent, for what
+ * can't be undone: the first "1" of "11" would leave one traveller of twelve.
  */
 export function useTypedNumber(
   shown: string,
@@ -33,13 +33,13 @@ export function useTypedNumber(
     onDone?.(typed)
   }
 
-  // On an iPhone a field keeps its focus while a button is pressed; a key that sends leaves it nowhere.
+  // A field isn't always left before it is sent: not by a button on an iPhone, nor by Enter.
   const finishBefore = useEffectEvent((event: Event) => {
     const isEnd =
       event instanceof KeyboardEvent
         ? SENDING_KEYS.test(event.key)
         : event.target !== document.activeElement
-    // What was pressed has to find the number.
+    // The number has to be set before the press does its work.
     if (isEnd) flushSync(finish)
   })
   const isAwaited = typed !== null && onDone !== undefined
@@ -58,7 +58,7 @@ export function useTypedNumber(
       onRead?.(text)
     },
     finish,
-    /** Something else has set the number. */
+    /** Forgets the typed text, because something else has set the number. */
     drop: () => setTyped(null),
   }
 }

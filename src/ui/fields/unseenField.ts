@@ -1,8 +1,5 @@
-/**
- * The real field of a drawn control: it lies unseen over the drawing, which is `relative` and holds it,
- * and takes the press itself.
- */
+/** For the real field of a drawn control: it covers the drawing, which is `relative`, invisibly. */
 export const unseenField = 'absolute inset-0 size-full opacity-0'
 
-/** The same on a drawing with words: over its empty left edge, as the words take presses themselves. */
+/** The same for a drawing with text: it covers only the empty left edge, as the text is a label. */
 export const unseenFieldBesideWords = 'absolute inset-y-0 left-0 h-full w-3 opacity-0'
