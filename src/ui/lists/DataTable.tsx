@@ -9,7 +9,7 @@ import { TableSheet } from './TableSheet'
 
 export type { Column, RowKey } from './tableColumns'
 
-/** A list's order and page: what `usePagedList` or, for rows at hand, `useListAddress` gives fits. */
+/** A list's order and page, as `usePagedList` gives them, or `useListAddress` for rows at hand. */
 export interface ListState {
   sort: Sort | null
   setSort: (sort: Sort | null) => void
@@ -17,27 +17,27 @@ export interface ListState {
   setPage: (page: number) => void
   /** Rows on a page; without it there is one page. */
   limit?: number
-  /** The count of all rows, where those of the read are one page of them, in their order already. */
+  /** The count of all rows, if the read has only one page of them, already sorted. */
   total?: number
 }
 
 interface TableProps<Row> extends RowLook<Row> {
   label: string
-  /** For an answer without rows: a sentence, or an `EmptyState` with what to do about it. */
+  /** Shown for an answer without rows: a sentence, or an `EmptyState` with what one can do. */
   empty: ReactNode
-  /** Without it the table keeps its order by itself, and has one page. */
+  /** Without it the table remembers its order itself, and has one page. */
   list?: ListState
-  /** Filters the rows at hand. Given here, a typed letter doesn't sort them all again. */
+  /** Filters the rows after sorting, so that a typed letter doesn't sort them all again. */
   keeps?: (row: Row) => boolean
   selection?: Selection
-  /** Keeps the rows to a small part of the screen; they scroll inside. */
+  /** Shows only a few rows at a time; the others scroll inside. */
   isShort?: boolean
-  /** Part of a document: all its rows are drawn, however many. */
+  /** For a part of a document: draws all rows, however many. */
   isPrinted?: boolean
 }
 
 /**
- * The rows of a read, any number of them: a table where there is room, else small cards with the
+ * The rows of a read, however many, as a table. On a narrow screen they are small cards, with the
  * first column and the main one on top.
  */
 export function DataTable<Row>({
@@ -60,7 +60,7 @@ function useSorted<Row>(rows: readonly Row[], columns: readonly Column<Row>[], s
   return useSortedBy(rows, sortBy, sort?.isDescending)
 }
 
-/** A hook of its own, so that it is remembered by these three alone. */
+/** A hook of its own, so that React remembers the result by these three values alone. */
 function useSortedBy<Row>(rows: readonly Row[], by: Column<Row>['sortBy'], isFalling?: boolean) {
   'use memo'
   return sortRows(rows, by, isFalling)
@@ -81,7 +81,7 @@ function Rows<Row>({
   const count = total ?? kept.length
 
   const pages = limit ? Math.max(1, Math.ceil(count / limit)) : 1
-  // The page of an old link, or one whose last row was deleted, no longer exists.
+  // A page may be gone: the link is old, or its last row was deleted.
   const page = Math.min(list.page, pages)
 
   if (rows.length === 0 && count === 0) return <NoRows>{empty}</NoRows>

@@ -2,8 +2,8 @@ import { Button } from '@/ui/Button'
 import type { Read } from './Loaded'
 
 /**
- * Under a list of which the back end gives only the last `limit` rows: a full one may hide what came before
- * them. The read keeps its rows while more come (`keepPreviousData`).
+ * Stands below a list of which the back end gives only the last `limit` rows, and asks for more. It
+ * shows only while there may be earlier ones. The read needs `keepPreviousData`.
  */
 export function EarlierButton({
   read,
@@ -12,7 +12,7 @@ export function EarlierButton({
 }: {
   read: Read<readonly unknown[]>
   limit: number
-  /** Asks for more. */
+  /** Asks for more rows. */
   onPress: () => void
 }) {
   const isReading = read.isPlaceholderData

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react'
 import { cx } from '@/ui/cx'
 import type { Option } from '@/ui/fields/SelectField'
 
-/** The look of a filter above a list; one that narrows the list stands out. */
+/** The look of a filter above a list; one that is set stands out. */
 export const filterClass = (isSet: boolean) =>
   cx(
     'relative inline-flex min-h-11 max-w-full items-center gap-2 rounded-field border px-3.5 font-medium whitespace-nowrap',
@@ -10,7 +10,7 @@ export const filterClass = (isSet: boolean) =>
     isSet ? 'border-accent bg-accent/10' : 'border-line bg-raised text-soft hover:text-ink',
   )
 
-/** A filter that reads as its name until something is chosen. "" stands for no choice. */
+/** A filter that shows its name until something is chosen. "" means no choice. */
 export function FilterChoice({
   label,
   allLabel = 'Todos',
@@ -40,7 +40,8 @@ export function FilterChoice({
         {value === '' ? label : (chosen?.label ?? value)}
       </span>
       <ChevronDown />
-      {/* The phone's own picker opens; the text above keeps the filter as narrow as its choice. */}
+      {/* Opens the phone's own picker. The text above shows the choice, so that the filter is no
+          wider than that. */}
       <select
         aria-label={label}
         value={value}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { cx } from '@/ui/cx'
 
-/** Rows that belong together, divided by hairlines. */
+/** Rows that belong together, with thin lines between them. */
 export function List({ label, children }: { label?: string; children: ReactNode }) {
   return (
     <ul
@@ -23,7 +23,7 @@ export interface ListRowProps {
   endNote?: ReactNode
   /** Makes the whole row a button. */
   onPress?: () => void
-  /** A control of its own beside what the row itself does. */
+  /** A control beside the row's own press. */
   action?: ReactNode
   isSelected?: boolean
 }

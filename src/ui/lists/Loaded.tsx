@@ -8,36 +8,36 @@ import { ListSkeleton } from '@/ui/Skeleton'
 import { eachAlone } from './eachAlone'
 import { List } from './List'
 
-/** Something asked of the back end: what `useQuery` gives fits. */
+/** A read from the back end, as `useQuery` gives it. */
 export interface Read<Data> {
   data: Data | undefined
   isError: boolean
   refetch: () => unknown
   isFetching?: boolean
-  /** It waits for the network to come back. */
+  /** Whether it waits for the network to come back. */
   isPaused?: boolean
-  /** The data belong to the page or filter before; the right ones are on their way. */
+  /** Whether the data still belong to the page or filter before. */
   isPlaceholderData?: boolean
   errorUpdateCount?: number
 }
 
-/** The same read, of a part of its answer: `partOf(history, (page) => page.rows)`. */
+/** A part of a read's answer, as a read: `partOf(history, (page) => page.rows)`. */
 export function partOf<Data, Part>(read: Read<Data>, pick: (data: Data) => Part): Read<Part> {
   const { data, isError, refetch, isFetching, isPaused, isPlaceholderData, errorUpdateCount } = read
   const state = { isError, refetch, isFetching, isPaused, isPlaceholderData, errorUpdateCount }
   try {
     return { ...state, data: data === undefined ? undefined : pick(data) }
   } catch (error) {
-    // Thrown here it would take the whole screen; so the section says that it can't be read.
+    // Thrown on, the error would break the whole screen, and not only this section.
     console.error('Respuesta incompleta:', error)
     return { ...state, data: undefined, isError: true }
   }
 }
 
-/** What is at hand already, for a piece that demands a read. */
+/** Data at hand as a read, for a component that takes one. */
 export const atHand = <Data,>(data: Data): Read<Data> => ({ data, isError: false, refetch() {} })
 
-/** Whether no answer is there and none is about to come; for a screen that places `ReadFailure` itself. */
+/** Whether there is no answer, and none under way; for screens that place `ReadFailure`. */
 export const hasFailed = (read: Read<unknown>): boolean =>
   // Each new try clears `isError`: a poll would swap the failure for the skeleton and back.
   read.data === undefined && Boolean(read.isError || read.isPaused || read.errorUpdateCount)
@@ -46,13 +46,13 @@ export interface LoadedProps<Data> {
   read: Read<Data>
   /** Said when there is no answer to show: "No pudimos leer tus pedidos". */
   failure?: string
-  /** What the back end said of it. */
+  /** The back end's own text about the failure. */
   detail?: ReactNode
-  /** Keeps the place meanwhile; that of a list, unless another is given. */
+  /** Shown until the answer comes; by default that of a list. */
   skeleton?: ReactNode
 }
 
-/** For a place that says the failure in its own words. */
+/** A retry button, for a place with its own text about the failure. */
 export const Retry = ({
   read,
   look = 'quiet',
@@ -79,13 +79,13 @@ export function ReadFailure({
   )
 }
 
-/** Reading the same answer again would break again, and the fault may be missing code. */
+/** Only a reload helps where drawing fails: the same answer would fail again. */
 const ANOTHER_START = { ...atHand(undefined), refetch: () => window.location.reload() }
 
 /**
- * Shows an answer only once there is one. Until then a skeleton stands there, or the failure with
- * "Reintentar". An answer whose refresh failed stays, under a line that says so.
- * One that can't be drawn costs only its own section, until the next answer.
+ * Shows an answer once there is one; until then a skeleton, or the failure with "Reintentar". If a
+ * refresh fails, the old answer stays below a line that says so. An answer that can't be drawn
+ * breaks only its own section, until the next one comes.
  */
 export function Loaded<Data>({
   read,
@@ -100,7 +100,7 @@ export function Loaded<Data>({
   }
   if (data === undefined) return skeleton
   return (
-    // Without a box of its own, so that the content lies in the caller's grid.
+    // It has no box of its own, so that the content is part of the caller's grid.
     <div
       aria-busy={isPlaceholderData}
       className={cx('contents', isPlaceholderData && '*:opacity-60')}
@@ -122,7 +122,7 @@ export function Loaded<Data>({
   )
 }
 
-/** What stands for an answer without rows: a sentence in a card, or whatever the caller drew. */
+/** Stands for an answer without rows: a sentence in a card, or the caller's own element. */
 export const NoRows = ({ children }: { children: ReactNode }) =>
   typeof children === 'string' ? (
     <div className="rounded-card border border-line bg-panel">
@@ -132,7 +132,7 @@ export const NoRows = ({ children }: { children: ReactNode }) =>
     children
   )
 
-/** A list of what was read. Its empty text is for an answer without rows, never for a failure. */
+/** The rows of a read, as a list. `empty` shows for an answer without rows, never for a failure. */
 export function LoadedList<Row>({
   label,
   empty,
@@ -140,9 +140,9 @@ export function LoadedList<Row>({
   ...loaded
 }: LoadedProps<readonly Row[]> & {
   label: string
-  /** A sentence, or an `EmptyState` with what to do about it. */
+  /** A sentence, or an `EmptyState` with what one can do. */
   empty: ReactNode
-  /** One `ListRow`, with its key. */
+  /** Draws one `ListRow`, with its key. */
   children: (row: Row) => ReactNode
 }) {
   return (

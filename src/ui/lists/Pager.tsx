@@ -14,25 +14,25 @@ export interface Paging {
 }
 
 interface PagerProps {
-  /** What `usePagedList` gives fits. */
+  /** The list, as `usePagedList` gives it. */
   of: Paging
   label?: string
-  /** Says which rows show; null where nothing does. */
+  /** The text for the rows in sight; null for none. */
   range?: ((first: number, last: number, total: number) => string) | null
   previous?: ReactNode
   next?: ReactNode
-  /** A button for each page near this one. */
+  /** Adds a button for each page near this one. */
   hasNumbers?: boolean
-  /** Leads to the page's first row, where that is far above. */
+  /** Called after a change of page, to scroll to the first row where that is far above. */
   onTurn?: () => void
-  /** Stands between the two ways. */
+  /** Stands between the two buttons. */
   children?: ReactNode
 }
 
 const usualRange = (first: number, last: number, total: number) =>
   `Mostrando ${first} - ${last} de ${total}`
 
-/** Where a long list stands, with the way to its other pages. */
+/** Says which part of a long list shows, and leads to its other pages. */
 export function Pager({
   of: { page, setPage, pages, total, limit = total },
   label = 'Páginas',
@@ -78,7 +78,7 @@ export function Pager({
           <span
             className={cx(
               'flex justify-center gap-1',
-              // A phone has no room for them between two whole words.
+              // On a phone, the numbers don't fit between the two words.
               !range && 'max-sm:order-first max-sm:w-full',
             )}
           >

@@ -14,12 +14,12 @@ import { cx } from '@/ui/cx'
 interface Drag {
   from: number
   to: number
-  /** How far the row is from its place, and how high it is. */
+  /** How far the row has moved from its place, and how high it is. */
   shift: number
   height: number
 }
 
-/** Follows a row under the pointer; near an edge, whatever scrolls around the list goes along. */
+/** Moves a row with the pointer. Near an edge, the page or dialog around the list scrolls along. */
 function useRowDrag(onDrop: (from: number, to: number) => void) {
   const [drag, setDrag] = useState<Drag | null>(null)
   const pointer = useRef({ y: 0, frame: 0 })
@@ -67,14 +67,14 @@ function useRowDrag(onDrop: (from: number, to: number) => void) {
   }
 }
 
-/** The rows between the dragged one's place and its aim make room for it. */
+/** How far a row moves to make room for the dragged one. */
 function shiftOf(place: number, { from, to, shift, height }: Drag): number {
   if (place === from) return shift
   if (place > from && place <= to) return -height
   return place < from && place >= to ? height : 0
 }
 
-/** Rows that people put in order: by their handle with mouse or finger, or with the arrow keys. */
+/** Rows that the user puts in order: by a handle with mouse or finger, or with the arrow keys. */
 export function SortableList<Row>({
   label,
   rows,
@@ -86,7 +86,7 @@ export function SortableList<Row>({
   label: string
   rows: readonly Row[]
   keyOf: (row: Row) => string | number
-  /** What a screen reader calls the row. */
+  /** The row's name for screen readers. */
   nameOf: (row: Row) => string
   onChange: (rows: Row[]) => void
   children: (row: Row, place: number) => ReactNode

@@ -6,12 +6,12 @@ import { FilterChoice } from './FilterChoice'
 import { type Column, type RowKey, type Sort, sortKeyOf } from './tableColumns'
 
 export interface Selection {
-  /** It outlasts pages and filters; the bar counts all of it. */
+  /** The selected rows, also those of other pages and filters; the bar counts them all. */
   keys: ReadonlySet<RowKey>
   onChange: (keys: Set<RowKey>) => void
-  /** What can be done with the selected rows; shown while there are any. */
+  /** Actions for the selected rows, shown while there are any. */
   actions?: ReactNode
-  /** "Seleccionar todo" means this page and no other. */
+  /** For a list whose "Seleccionar todo" means only this page. */
   isAllOnePage?: boolean
   clearLabel?: string
 }
@@ -31,7 +31,7 @@ export function select({ keys, onChange }: Selection, rows: readonly RowKey[], i
   onChange(next)
 }
 
-/** Above the rows: what is selected, and for cards, which have no titles to press, their order. */
+/** The selection above the rows and, for cards, which have no titles to press, their order. */
 export function TableBar<Row>({
   selection,
   keys,
@@ -62,7 +62,7 @@ export function TableBar<Row>({
   )
 }
 
-/** Its own tick shows at once; thousands of rows follow right after. */
+/** The tick shows at once; thousands of rows follow right after. */
 function SelectAll({ selection, keys }: { selection: Selection; keys: readonly RowKey[] }) {
   const count = selection.keys.size
   const [isChecked, showChecked] = useOptimistic(

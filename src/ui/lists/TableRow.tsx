@@ -9,29 +9,31 @@ const TINTS = { bad: 'bg-bad/10', warning: 'bg-coin/10' }
 export interface RowLook<Row> {
   columns: readonly Column<Row>[]
   keyOf: (row: Row) => RowKey
-  /** A press anywhere on the row; for the keyboard its first cell is a button. */
+  /** Called for a press anywhere on the row. For the keyboard, its first cell is a button. */
   onOpen?: (row: Row) => void
-  /** At the row's end: a `Menu`, or an `IconButton` or two. */
+  /** The end of the row: a `Menu`, or an `IconButton` or two. */
   actions?: (row: Row) => ReactNode
-  /** Keeps the actions at the right edge, where the columns need more room than there is. */
+  /**
+   * Keeps the actions in sight at the right edge, where the columns need more room than there is.
+   */
   pinsActions?: boolean
-  /** Makes a row stand out: it is new, or its detail is open. */
+  /** Makes a row stand out, because it is new or its detail is open. */
   isMarked?: (row: Row) => boolean
   /** Colours a row that needs attention. */
   tintOf?: (row: Row) => keyof typeof TINTS | null
-  /** Shades every other row, to lead the eye along many columns. */
+  /** Shades every other row, which guides the eye along many columns. */
   isStriped?: boolean
-  /** Sets the columns close together, so that many fit. */
+  /** Puts the columns close together, so that many fit. */
   isDense?: boolean
 }
 
 export const rowClass = cx(
   'border-t border-line @max-lg:relative @max-lg:flex @max-lg:flex-wrap @max-lg:items-baseline @max-lg:gap-x-3 @max-lg:px-4 @max-lg:py-3',
-  // An empty item that fills a line ends a card's first one.
+  // An empty item as wide as the card: it ends the first line.
   '@max-lg:after:order-2 @max-lg:after:basis-full',
 )
 
-/** What scrolls away passes below it. */
+/** Stays at the right edge; the other columns scroll below it. */
 export const pinnedClass = '@lg:sticky @lg:right-0 @lg:bg-panel'
 
 export function Cell<Row>({
@@ -46,14 +48,14 @@ export function Cell<Row>({
   return (
     <td
       data-title={title}
-      // A button further on in the row is read with it: "Juan Pérez, Rechazar".
+      // Screen readers say this cell with the buttons of its row: "Juan Pérez, Rechazar".
       role={isFirst ? 'rowheader' : undefined}
       className={cx(
         '@max-lg:empty:hidden @lg:h-13 @lg:px-4 @lg:py-2 @lg:wrap-break-word',
         isOffCards && '@max-lg:hidden',
         isNumber && 'whitespace-nowrap @lg:text-right',
         (isFirst || isMain) && 'font-semibold',
-        // A name keeps room for its words: with large letters, what stands beside it goes below.
+        // A name keeps room for its words: with large letters, the cells beside it go below.
         isFirst && '@max-lg:min-w-[min(100%,8ch)] @max-lg:flex-1 @max-lg:wrap-anywhere',
         !isFirst &&
           !isMain &&
@@ -66,7 +68,9 @@ export function Cell<Row>({
   )
 }
 
-/** Not a control's own press, not one in a menu that a cell opened, and not the end of copying. */
+/**
+ * Whether a press means the row itself: it isn't on a control or in a menu, and selects no text.
+ */
 export function isPressOnRow({ currentTarget, target }: MouseEvent): boolean {
   const pressed = target as Element
   return (

@@ -7,7 +7,7 @@ import type { Selection, Sorting } from './TableBar'
 import { type Column, nextSort, sortKeyOf } from './tableColumns'
 import { Cell, pinnedClass, rowClass, type RowLook, TableRow } from './TableRow'
 
-/** Up to here all rows exist, also for the browser's search and for printing. */
+/** Up to this many, all rows are drawn, for the browser's search and for printing. */
 const FEW_ROWS = 100
 const ROW_PX = 53
 const ROWS_AHEAD = 4
@@ -24,7 +24,7 @@ const eachRow = <Row,>(body: RowsProps<Row>, ref?: Ref<HTMLTableRowElement>) =>
     </tr>,
   )
 
-/** The table itself. Many rows scroll inside it, under titles that stay. */
+/** The table itself. Many rows scroll inside it, below titles that stay. */
 export function TableSheet<Row>({
   label,
   isShort,
@@ -41,7 +41,7 @@ export function TableSheet<Row>({
     isShort?: boolean
     isPrinted?: boolean
     summed: readonly Row[]
-    /** Names order and page: another one begins at its first row. */
+    /** Names the order and the page: with another one, the table scrolls back to its first row. */
     view: string
   }) {
   const { rows, columns, selection, actions } = body
@@ -141,7 +141,7 @@ function Title<Row>({ column, sort, setSort, sortable }: Sorting<Row> & { column
   )
 }
 
-/** Keeps the columns as wide as the first rows made them: they would else dance while scrolling. */
+/** Fixes the widths of the columns, which would otherwise change while one scrolls. */
 function holdWidths(table: HTMLTableElement): () => void {
   const titles = [...table.querySelectorAll<HTMLElement>(':scope > thead th')]
   const widths = titles.map((title) => (100 * title.offsetWidth) / table.offsetWidth)
@@ -160,7 +160,7 @@ function RowsNearTheFrame<Row>({ frame, ...body }: RowsProps<Row> & { frame: HTM
     getScrollElement: () => frame,
     estimateSize: () => ROW_PX,
     overscan: ROWS_AHEAD,
-    // Drawing at once would hold the scrolling up; the rows ahead bridge the moment.
+    // Drawing at once would make the scrolling stutter; the rows drawn ahead bridge the moment.
     useFlushSync: false,
   })
   const drawRow = eachRow(body, list.measureElement)

@@ -1,6 +1,6 @@
 import type { Read } from './Loaded'
 
-/** Two reads as one: there once both are, failed when either has. */
+/** Two reads as one: it has data once both have, and has failed if either has. */
 export const bothReads = <A, B>(a: Read<A>, b: Read<B>): Read<[A, B]> => ({
   data: a.data === undefined || b.data === undefined ? undefined : [a.data, b.data],
   isError: a.isError || b.isError,

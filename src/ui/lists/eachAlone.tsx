@@ -1,14 +1,14 @@
 import { isValidElement, type ReactNode } from 'react'
 import { Boundary } from '@/ui/Boundary'
 
-/** People count rows, so one that can't be drawn keeps its place. */
+/** Stands in the place of a row that can't be drawn: users count the rows. */
 export const ODD_ROW = 'No pudimos mostrar esta fila'
 
 function Thrown({ error }: { error: unknown }): ReactNode {
   throw error
 }
 
-/** `rows.map(eachAlone(draw))`: a record that `draw` can't cope with costs only its own row. */
+/** `rows.map(eachAlone(draw))`: if `draw` fails for one record, only its own row is missing. */
 export const eachAlone =
   <Row,>(
     draw: (row: Row, index: number) => ReactNode,

@@ -1,5 +1,5 @@
 const ROW = 'li, tr, [role=listitem]'
-/** Nothing in it takes the row's place: another page came, or the dialog around the row has closed. */
+/** The search for a next row ends here: beyond lies another page or dialog. */
 const SCREEN = 'main, [role$=dialog], body'
 const CONTROL = 'a, button, input, select, textarea, summary'
 
@@ -22,7 +22,7 @@ function placesOf(row: Element): Place[] {
   return places
 }
 
-/** Never to a button: a second Enter would press what nobody has heard yet. */
+/** Moves the focus, but never to a button: a second Enter would press it unheard. */
 function goTo(element: Element | undefined): boolean {
   if (!(element instanceof HTMLElement) || element.matches(CONTROL)) return false
   if (!element.hasAttribute('tabindex')) element.tabIndex = -1
@@ -31,26 +31,26 @@ function goTo(element: Element | undefined): boolean {
 }
 
 /**
- * A row that leaves takes the focus with it, and a keyboard or a screen reader would begin again at the
- * top of the page. It goes on where the row stood: at the next one, or at what an empty list says.
- * Call what this gives after each change of the page.
+ * When a focused row leaves, moves the focus to the next one, or to the text of an empty list: a
+ * keyboard would else begin again at the top. The returned function has to be called after each
+ * change of the page.
  */
 export function keepFocusInRows(signal: AbortSignal): () => void {
   let row: Element | null = null
   let places: Place[] = []
   let address = ''
-  /** What has the focus, and the row or the dialog in which it lies. */
+  /** The focused element, and the row or dialog around it. */
   let held: Element | null = null
   let around: Element | null = null
 
   const onFocus = ({ target }: FocusEvent) => {
     const focused = target as Element
-    // A finger or a mouse aims anew anyway.
+    // Only for the keyboard: a finger or a mouse aims anew anyway.
     const own = focused.matches(':focus-visible') ? focused.closest(ROW) : null
     const dialog = focused.closest('[role$=dialog]')
     held = focused
     around = own ?? dialog
-    // What is asked about a row is asked in a dialog, and its answer takes the row away.
+    // A dialog may ask about a row, and its answer removes that row: so the row is remembered.
     if (dialog && !focused.closest(ROW)) return
     row = own
     if (row) places = placesOf(row)
@@ -61,7 +61,7 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
     const left = places.filter(({ parent }) => parent.isConnected)
     const [nearest] = left
     const isGone = !nearest || address !== window.location.href
-    // It fell to the page, or to the dialog around it; else a question about the row is still open.
+    // The focus fell to the page or the dialog around; else a question about the row is still open.
     if (!isGone && !document.activeElement?.contains(nearest.parent)) return
     row = null
     if (isGone) return
@@ -72,9 +72,9 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
   window.addEventListener('focusin', onFocus, { signal })
   return () => {
     if (row?.isConnected) places = placesOf(row)
-    // A dialog that closes returns the focus by itself, if there is still somewhere to return it to.
+    // A dialog that closes returns the focus by itself, if its target still exists.
     else if (row) return void setTimeout(goOn)
-    // A button that rested while it sent gives no sign when it goes with its step.
+    // A disabled button that disappears, as with a finished step, sends no event.
     const isLost = !held?.isConnected && document.activeElement === document.body
     if (isLost && around?.matches(':not([data-closed])')) goTo(around)
   }

@@ -6,19 +6,21 @@ type SortValue = string | number | null | undefined
 export interface Column<Row> {
   title: string
   cell: (row: Row) => ReactNode
-  /** Numbers stand on the right. */
+  /** Sets numbers to the right. */
   isNumber?: boolean
   /** On a card it stands beside the first column, without its title. */
   isMain?: boolean
-  /** Its cell is a button: on a card it ends the first line, without its title. */
+  /** For a column of buttons: on a card it ends the first line, without its title. */
   isControl?: boolean
-  /** Only where there is room for columns: a card does without it. */
+  /** Left out on cards. */
   isOffCards?: boolean
-  /** Lets people sort by it. Amounts as numbers, dates as ISO texts. */
+  /** Allows sorting by this value: amounts as numbers, dates as ISO texts. */
   sortBy?: (row: Row) => SortValue
-  /** Its name in the address, else the title; where the back end pages, the name it sorts by. */
+  /** Its name in the address, by default the title; where the back end sorts, the name for that. */
   sortKey?: string
-  /** Its cell in a last line, from the rows of all pages at hand that the filter keeps. */
+  /**
+   * The column's cell in a last line, made from all filtered rows at hand, not only this page's.
+   */
   sum?: (rows: readonly Row[]) => ReactNode
 }
 
@@ -29,7 +31,7 @@ export interface Sort {
 
 export const sortKeyOf = <Row>({ sortKey, title }: Column<Row>) => sortKey ?? title
 
-/** A column's title leads from rising to falling, and then back to the order as it came. */
+/** Each press on a title leads on: rising, falling, and back to the original order. */
 export const nextSort = (sort: Sort | null, key: string): Sort | null =>
   sort?.key !== key
     ? { key, isDescending: false }
@@ -42,7 +44,9 @@ const isMissing = (value: SortValue) => value === null || value === undefined ||
 const compare = (a: SortValue, b: SortValue) =>
   typeof a === 'number' && typeof b === 'number' ? a - b : alphabet.compare(`${a}`, `${b}`)
 
-/** Equal rows keep their order, and those without a value come last in both directions. */
+/**
+ * Sorts rows. Equal ones keep their order, and those without a value come last in both directions.
+ */
 export function sortRows<Row>(
   rows: readonly Row[],
   sortBy: Column<Row>['sortBy'],

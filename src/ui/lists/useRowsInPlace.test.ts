@@ -7,7 +7,7 @@ interface Row {
 }
 const row = (id: string, state = 'open'): Row => ({ id, state })
 
-test('a row that is being changed stays where and as it was, whatever the list tells meanwhile', () => {
+test('a row that is being changed stays as it was until its answer has come', () => {
   let changing: string[] = []
   let places: ReturnType<typeof rowsInPlace<Row>>['places'] = []
   const show = (...rows: Row[]) => {
@@ -22,14 +22,14 @@ test('a row that is being changed stays where and as it was, whatever the list t
   expect(show(a, b, c, d)).toBe('a, b, c, d')
   changing = ['b']
   expect(show(a, b, c, d)).toBe('a, b, c, d')
-  // It has moved, has left, and somebody else's row has come before it.
+  // b moves, then leaves, and then a new row comes before it.
   expect(show(a, c, d, row('b', 'accepted'))).toBe('a, b, c, d')
   expect(show(a, c, d)).toBe('a, b, c, d')
   expect(show(row('new'), a, c, d)).toBe('new, b, a, c, d')
   changing = ['b', 'c']
   expect(show(a, c, d)).toBe('a, b, c, d')
   expect(show(a)).toBe('a, b, c')
-  // The answers have come.
+  // The answer about b has come, then the one about c.
   changing = ['c']
   expect(show(a, row('b', 'accepted'))).toBe('a, b accepted, c')
   changing = []

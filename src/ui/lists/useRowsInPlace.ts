@@ -7,11 +7,11 @@ interface Place<Row> {
 
 interface Changing<Row> {
   keyOf: (row: Row) => string | number
-  /** The answer about it is awaited. */
+  /** Whether the answer about this row is still awaited. */
   isChanging: (row: Row) => boolean
 }
 
-/** The rows to show, and the places of those that are being changed; the same array while none is new. */
+/** The rows to show, with the places of those being changed; the same array without news. */
 export function rowsInPlace<Row>(
   rows: readonly Row[],
   places: readonly Place<Row>[],
@@ -29,9 +29,9 @@ export function rowsInPlace<Row>(
 }
 
 /**
- * For a list whose rows leave or move at a press. A live event or a poll often tells of the change before
- * its answer does, and the next row would slide under a finger that taps twice: so a row that is being
- * changed stays where and as it was until the answer has come. Draw it greyed: `aria-busy:opacity-60`.
+ * For a list whose rows leave or move with a press: a row that is being changed stays as it was
+ * until its answer has come. A live event or a poll often reports the change earlier, and a double
+ * tap would press the next row. Draw it greyed: `aria-busy:opacity-60`.
  */
 export function useRowsInPlace<Row>(rows: readonly Row[], changing: Changing<Row>): readonly Row[]
 export function useRowsInPlace<Row>(
