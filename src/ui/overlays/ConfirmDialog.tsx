@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions, DialogPoint } from './Dialog'
 
-/** Asks once more before something that can't be undone. */
+/** Asks again before something that can't be undone. */
 export function ConfirmDialog({
   isOpen,
   title,
@@ -31,7 +31,8 @@ export function ConfirmDialog({
         <Button look="quiet" disabled={isBusy} onClick={onClose}>
           {cancelLabel}
         </Button>
-        {/* A second tap can land on it while the dialog slides away. */}
+        {/* It works only while the dialog is open: a second tap can still reach it while the dialog
+            slides away. */}
         <Button
           look={isDangerous ? 'danger' : 'main'}
           isBusy={isBusy}

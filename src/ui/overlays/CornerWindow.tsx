@@ -4,7 +4,7 @@ import { cx } from '@/ui/cx'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { LayerId, topLayer, useCloseRequests, useIsCovered } from './closeRequests'
 
-/** Above the dock, whose buttons are used beside it. */
+/** It ends above the dock, whose buttons stay in use. */
 const IN_CORNER = cx(
   'right-4 bottom-(--below) w-100 rounded-[24px] border [--below:calc(var(--bar-bottom)+var(--dock)+0.5rem)]',
   'h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--below)-1rem))]',
@@ -12,7 +12,7 @@ const IN_CORNER = cx(
 
 const CLOSED = { isOpen: false, isOverAll: false, round: 0 }
 
-/** What a corner's window needs to know, and what is done with it. */
+/** The state of a corner window, and the functions that open and close it. */
 export function useCornerWindow() {
   const [{ isOpen, isOverAll, round }, setState] = useState(CLOSED)
   const id = `${useId()}${round}`
@@ -21,13 +21,14 @@ export function useCornerWindow() {
     id,
     isOpen,
     isOverAll,
-    /** Open, and under no dialog. */
+    /** Open, and not covered by a dialog. */
     isInSight: isOpen && !isCovered,
     open: () => setState((held) => ({ ...held, isOpen: true, isOverAll: false })),
-    /** Lays it over whatever is open, which stays. */
+    /** Opens it above all open dialogs, which stay. */
     openOverAll: () => {
       const isOver = topLayer() !== undefined
-      // What opened last lies on top, so it opens anew. The page that asks for it may just have closed it.
+      // The layer that opened last is on top, so a covered window opens again. This reads the
+      // newest state, as the page may just have closed it.
       setState((held) =>
         held.isOpen && !isCovered
           ? held
@@ -38,7 +39,7 @@ export function useCornerWindow() {
   }
 }
 
-/** A window in the corner, used beside the page on a desktop; on a phone it covers the page. */
+/** A window in the corner of a desktop, used beside the page; on a phone it covers the page. */
 export function CornerWindow({
   of: { id, isOpen, isOverAll, close },
   label,
@@ -48,7 +49,7 @@ export function CornerWindow({
   label: string
   children: ReactNode
 }) {
-  // A phone on its side is wide, but a window in its corner would have no room for content.
+  // A phone on its side is wide, but so low that a window in its corner would have no room.
   const isPhone = useMediaQuery('(width < 48rem), (height < 30rem)', { noSsr: true })
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
   const popup = useRef<HTMLDivElement>(null)
@@ -66,12 +67,12 @@ export function CornerWindow({
         <Base.Popup
           ref={popup}
           aria-label={label}
-          // Never its first button: the Enter behind a typed answer led to the chat that everybody reads.
+          // Never on a button: an Enter after a typed answer would press it.
           initialFocus={() =>
             (hasKeyboard && popup.current?.querySelector('textarea')) || popup.current
           }
           data-covers-page={isPhone || undefined}
-          // A link leads to the page below, which must then show.
+          // A link opens a page, which the window would cover on a phone.
           onClick={({ target }) => {
             if (isPhone && (target as Element).closest('a')) close()
           }}

@@ -19,26 +19,26 @@ const WIDTHS = {
 export interface DialogProps {
   isOpen: boolean
   title: ReactNode
-  /** A quiet line below the title: whose or what it is about. */
+  /** A quiet line below the title, which says whom or what the dialog is about. */
   note?: ReactNode
-  /** Without it the dialog can't be left: no close control, Escape, Back or backdrop. */
+  /** Without it the dialog can't be closed: no button, Escape, Back or press beside it does it. */
   onClose?: () => void
   closeLabel?: string
-  /** It is out of sight: the time to forget what its owner holds for it. */
+  /** Called once the dialog is out of sight: its owner can then drop the data for it. */
   onClosed?: () => void
-  /** Shows a way back beside the title. */
+  /** Adds a back button beside the title. */
   onBack?: () => void
-  /** Keeps a press beside the dialog from closing it, where typed work would be lost. */
+  /** Keeps a press beside the dialog from closing it, where typed text would be lost. */
   ignoresBackdrop?: boolean
-  /** Holds back every way out while work that must be seen to its end is under way. */
+  /** Keeps the dialog open while its work is under way. */
   isBusy?: boolean
   width?: keyof typeof WIDTHS
   /**
-   * Makes it a drawer from the top of the screen to its bottom: on the right, as a cart is, or a
-   * narrow one on the left, for a page's own menu.
+   * Makes it a drawer as high as the screen: on the right for a cart, or a narrow one on the left
+   * for a menu.
    */
   side?: 'right' | 'left'
-  /** Makes it fill the screen, with this behind its content. */
+  /** Makes the dialog fill the screen, with this behind its content. */
   scenery?: ReactNode
   children: ReactNode
 }
@@ -58,15 +58,12 @@ const RIGHT_DRAWER =
 
 const PointId = createContext('')
 
-/**
- * The question or the sum that a dialog is about: read aloud with its title, before the button that has
- * the focus.
- */
+/** A dialog's question or sum: screen readers say it with the title, before the focused button. */
 export const DialogPoint = (props: { className?: string; children: ReactNode }) => (
   <div id={use(PointId)} {...props} />
 )
 
-/** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
+/** A sheet from below on a phone, a centred card on a desktop. The focus returns afterwards. */
 export function Dialog({
   isOpen,
   title,
@@ -111,8 +108,8 @@ export function Dialog({
             ref={popup}
             data-width={width}
             aria-describedby={`${noteId} ${pointId}`}
-            // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
-            // Unlike `autoFocus`, `data-first-focus` lets the focus return to where it was.
+            // The focus goes to the field that asks for it, else to the dialog itself, not to its
+            // "Volver". Unlike `autoFocus`, `data-first-focus` lets the focus return afterwards.
             initialFocus={() =>
               popup.current?.contains(document.activeElement)
                 ? false
@@ -129,7 +126,8 @@ export function Dialog({
             {isCard && (
               <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
             )}
-            {/* No `header`: the page's own stays in a screen reader's tree, for the news that it says. */}
+            {/* This is no `header`, which would hide the page's own from screen readers, with the
+                news in it. */}
             <div
               data-head
               className={cx(
@@ -180,8 +178,8 @@ export function Dialog({
 }
 
 /**
- * The dialog's content beside something short, a summary or a picture, which stays in sight while
- * the content scrolls. On a phone the short part comes first.
+ * The dialog's content beside something short, such as a summary or a picture, which stays in sight
+ * while the content scrolls. On a phone the short part comes first.
  */
 export const DialogColumns = ({ aside, children }: { aside: ReactNode; children: ReactNode }) => (
   <div className="grid items-start gap-5 not-last:pb-4 in-[fieldset]:pb-4 md:grid-cols-2 md:gap-8">
@@ -190,10 +188,10 @@ export const DialogColumns = ({ aside, children }: { aside: ReactNode; children:
   </div>
 )
 
-/** What ends a dialog and stays in sight while its content scrolls. */
+/** The end of a dialog, which stays in sight while its content scrolls. */
 export function DialogFooter({ className, children }: { className?: string; children: ReactNode }) {
   return (
-    // Sticking ends at the padding of what scrolls, so the padding is covered by hand.
+    // A sticky element stops at its box's padding, so it covers that by itself.
     <div
       className={cx(
         'sticky -bottom-(--edge) z-10 -mx-5 -mb-(--edge) bg-panel px-5 pt-4 pb-(--edge)',

@@ -5,8 +5,8 @@ import { IconButton } from '@/ui/IconButton'
 import { useOwnLayer } from './closeRequests'
 
 /**
- * The shape of a dialog without its weight, for while the real one can't show. A press beside it
- * does nothing: mostly that is the second tap of somebody who waits.
+ * A light dialog for while the real one can't show. It ignores presses beside it: mostly they are a
+ * second tap.
  */
 export function DialogStandIn({
   closeLabel,

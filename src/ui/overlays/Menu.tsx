@@ -23,9 +23,9 @@ export function Menu({
   /** A quiet line above the items. */
   title?: string
   items: MenuItem[]
-  /** The edge of the button that it keeps to. */
+  /** The edge of the button with which the menu lines up. */
   align?: 'start' | 'end'
-  /** For a menu whose code was loaded by the press that asks for it. */
+  /** For a menu whose code was loaded by the press on its button. */
   startsOpen?: boolean
 }) {
   const [isOpen, setIsOpen] = useState(startsOpen)

@@ -3,8 +3,8 @@ import type { ReactNode } from 'react'
 import { useCloseRequests } from './closeRequests'
 
 /**
- * Panels over the page, under the frame's header and navigation: people change pages while it
- * stays. A press beside the panels or Escape closes it.
+ * Panels over the page, below the frame's header and navigation: users can change pages while it
+ * stays open. Escape closes it, and so does a press beside the panels.
  */
 export function PageLayer({
   isOpen,
@@ -22,7 +22,7 @@ export function PageLayer({
     <Base.Root
       open={isOpen}
       modal={false}
-      // A press on the navigation is outside too, but leaves the layer open.
+      // A press on the navigation counts as outside too, but leaves the layer open.
       disablePointerDismissal
       onOpenChange={(open, { event }) => open || closeBy(event)}
     >

@@ -2,7 +2,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { cx } from '@/ui/cx'
 
-/** Where a strip of pictures stands. Swiping moves it too, so it is read from the scrolling. */
+/** Which picture of a strip is in sight, read from the scrolling: swiping moves it too. */
 export function usePictureStrip(count: number, startAt = 0) {
   const strip = useRef<HTMLDivElement>(null)
   const [index, setIndex] = useState(startAt)
@@ -14,7 +14,7 @@ export function usePictureStrip(count: number, startAt = 0) {
     index,
     count,
     strip,
-    /** Goes to a picture; behind the last one comes the first. */
+    /** Goes to a picture; after the last one comes the first. */
     show: (next: number) =>
       strip.current?.scrollTo({ left: ((next + count) % count) * strip.current.clientWidth }),
     onScroll: () => {
@@ -24,7 +24,7 @@ export function usePictureStrip(count: number, startAt = 0) {
   }
 }
 
-/** A round button that lies on a picture, the same in every theme. */
+/** A round button on a picture, with the same look in every theme. */
 export const PictureButton = ({
   label,
   className,
@@ -42,7 +42,7 @@ export const PictureButton = ({
   />
 )
 
-/** Pictures side by side, one in sight: swiped with a thumb, or stepped with arrows and dots. */
+/** Pictures side by side, one in sight at a time: swiped, or changed with arrows and dots. */
 export function PictureStrip({
   state,
   pictures,

@@ -7,13 +7,13 @@ import { PictureButton, PictureStrip, usePictureStrip } from './PictureStrip'
 interface PictureViewerProps {
   isOpen: boolean
   onClose: () => void
-  /** What the pictures show. */
+  /** Names what the pictures show. */
   name: string
   pictures: readonly string[]
   startAt?: number
 }
 
-/** Pictures on the whole screen. */
+/** Shows pictures on the whole screen. */
 export function PictureViewer({ isOpen, onClose, ...props }: PictureViewerProps) {
   const closeBy = useCloseRequests(isOpen, onClose)
   return (
@@ -21,7 +21,7 @@ export function PictureViewer({ isOpen, onClose, ...props }: PictureViewerProps)
       <Base.Portal>
         <Base.Popup
           className="fixed inset-0 z-50 bg-veil text-white transition-opacity duration-200 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
-          // A press beside the picture leaves as well.
+          // A press beside the picture closes it as well.
           onClick={({ target }) => {
             if (target instanceof Element && !target.closest('img, button')) onClose()
           }}

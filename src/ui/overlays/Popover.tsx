@@ -2,7 +2,7 @@ import { Popover as Base } from '@base-ui/react/popover'
 import { type ReactElement, type ReactNode, useRef, useState } from 'react'
 import { useCloseRequests } from './closeRequests'
 
-/** A few controls that open from a button (`trigger`); they live only while it is open. */
+/** A few controls that open from a button (`trigger`). They exist only while it is open. */
 export function Popover({
   label,
   trigger,
@@ -13,11 +13,11 @@ export function Popover({
 }: {
   label: string
   trigger: ReactElement
-  /** A pointer that rests on the button opens it too. */
+  /** Opens it also when a mouse rests on the button. */
   opensOnHover?: boolean
-  /** For a popover whose code was loaded by the press that asks for it. */
+  /** For a popover whose code was loaded by the press on its button. */
   startsOpen?: boolean
-  /** Where there is room for it. */
+  /** Opens it above the button, where there is room. */
   opensAbove?: boolean
   children: (close: () => void) => ReactNode
 }) {
@@ -42,7 +42,8 @@ export function Popover({
           <Base.Popup
             ref={popup}
             aria-label={label}
-            // Choices that are still being read come before the buttons: Tab would pass them by.
+            // The focus goes to the first field, or to the popover itself while its choices are
+            // still loading: from a button, Tab would skip them.
             initialFocus={() => Boolean(popup.current?.querySelector('input')) || popup.current}
             className="max-h-(--available-height) w-92 max-w-(--available-width) overflow-y-auto rounded-card border border-line bg-panel p-4 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
           >

@@ -12,16 +12,16 @@ const ICONS = {
 }
 
 const LOOK_EVERY_MS = 200
-/** One that closes no longer counts: its toasts outlive it. */
+/** The titles of open dialogs; a dialog that is closing no longer counts. */
 const OPEN_HEADS = '[role=dialog][data-open] > :is([data-head], nav)'
 
-/** How far down toasts begin, so that an open dialog's title and way out stay in sight. */
+/** How far toasts move down, so that they don't cover an open dialog's title and close button. */
 function useRoomBelowTitle(list: RefObject<HTMLElement | null>, isNeeded: boolean) {
   const [shiftPx, setShiftPx] = useState(0)
   useEffect(() => {
     if (!isNeeded) return
     const look = () => {
-      // A button that moves away under the finger isn't pressed.
+      // A button that moved away during a press would miss it.
       if (list.current?.querySelector(':active')) return
       const head = [...document.querySelectorAll(OPEN_HEADS)].at(-1)?.getBoundingClientRect()
       const edge = list.current?.parentElement?.getBoundingClientRect().top ?? 0
@@ -38,7 +38,7 @@ function useRoomBelowTitle(list: RefObject<HTMLElement | null>, isNeeded: boolea
   return shiftPx
 }
 
-/** Where every toast appears, one below the other; screens call `toast`. */
+/** Shows all toasts, one below the other; screens call `toast`. */
 export function ToastHost() {
   const toasts = useSyncExternalStore(watchToasts, currentToasts)
   const list = useRef<HTMLOListElement>(null)
@@ -47,7 +47,7 @@ export function ToastHost() {
     <section
       aria-label="Avisos"
       aria-live="polite"
-      // `visible`: a game over the whole window hides the page behind it.
+      // `visible`, because a full-screen game hides the page behind it.
       className="pointer-events-none visible fixed inset-x-4 top-[max(0.5rem,env(safe-area-inset-top))] z-10030 print:hidden"
     >
       <ol
@@ -69,14 +69,15 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
     toast.dismiss(id)
     onClose?.()
   }
-  // Those above it are read first. Of presses in a row, a pile of "Hecho" would lie on what comes next.
+  // Toasts further down stay longer, as the ones above are read first. Successes don't: after
+  // several presses in a row, a pile of "Hecho" would cover what comes next.
   const [waitMs] = useState(kind === 'success' ? 0 : place * TOAST_MS)
-  /** Its button has the focus, and is about to be pressed. */
+  /** Whether the toast's button has the focus, and is about to be pressed. */
   const [isHeld, setIsHeld] = useState(false)
   useEffect(() => {
     if (shown.duration === Infinity || isHeld) return
     let timer: ReturnType<typeof setTimeout>
-    // Nobody reads in a hidden page that their money has gone out, and they would send it again.
+    // The time rests while the page is hidden: an unread "Enviado" would lead to a second payment.
     const begin = () => {
       clearTimeout(timer)
       if (document.hidden) return
@@ -97,12 +98,12 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
       onBlur={() => setIsHeld(false)}
       className={cx(
         'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
-        // One that only tells never takes a press from what is below it.
+        // A toast without a button lets presses through to what is below it.
         action && 'pointer-events-auto pr-1',
       )}
     >
       {icon && <span className="flex shrink-0">{icon}</span>}
-      {/* A long button goes below the text rather than squeezing it. */}
+      {/* A long button goes below the text and doesn't squeeze it. */}
       <span className="min-w-0 flex-1 basis-32 wrap-anywhere">{text}</span>
       {action && (
         <span className="ml-auto flex shrink-0 items-center">

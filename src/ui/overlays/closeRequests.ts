@@ -8,15 +8,17 @@ import {
 } from 'react'
 import { createListeners } from '@/ui/listeners'
 
-/** Tells of presses of Back, which then leave the page alone, until what it returns is called. */
+/** Takes over the phone's Back: each press calls `onPress`. The returned function ends that. */
 export type BackKey = (onPress: () => void) => () => void
 
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
-/** Of a phone whose browser asks the page first. All others only move in the history. */
+/**
+ * The Back of phones whose browser asks the page first. Other browsers only move in the history.
+ */
 const watchedBackKey: BackKey = (onPress) => {
   if (typeof CloseWatcher === 'undefined') return () => undefined
-  // A watcher hears Escape too, which the layers answer themselves.
+  // A watcher reports Escape too, which the layers handle themselves.
   let isEscape = false
   const noteKey = ({ key }: KeyboardEvent) => {
     isEscape = key === 'Escape'
@@ -25,7 +27,7 @@ const watchedBackKey: BackKey = (onPress) => {
   const watch = () => {
     const next = new CloseWatcher()
     next.addEventListener('close', () => {
-      // Each serves once.
+      // A watcher reports only one press.
       watcher = watch()
       if (!isEscape) onPress()
     })
@@ -45,20 +47,20 @@ let releaseBackKey: (() => void) | undefined
 interface Layer {
   id: string
   close: () => void
-  /** It leaves the page in sight and in use, and so Back to the page. */
+  /** It lies beside the page, which stays in use and keeps Back to itself. */
   isBeside: boolean
 }
-/** What lies over the page, the topmost last. */
+/** Everything open over the page, the topmost last. */
 let layers: Layer[] = []
 const changes = createListeners()
 let lastAnswered: Event | undefined
 
-/** The one that Back closes. */
+/** The layer that Back closes. */
 export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
 
 let leaveTour: (() => void) | undefined
 
-/** Has `leave` end the tour then. */
+/** Sets the function that ends a tour when another page is called for. */
 export function endTourWhenCalled(leave: () => void): () => void {
   leaveTour = leave
   return () => (leaveTour = undefined)
@@ -66,22 +68,24 @@ export function endTourWhenCalled(leave: () => void): () => void {
 
 const uncovering = createListeners()
 
-/** Hears that nothing may go on hiding the page: what waits below a dialog would show once that is closed. */
+/**
+ * Called before all layers close to show the page, so that no dialog waiting below them opens then.
+ */
 export const watchUncovering = uncovering.watch
 
 let onNextPage: ((uncover: () => void) => void) | undefined
 
 /**
- * For a page that was asked for outside of what lies over the present one: `onHidden` hears if anything
- * still hides the next page, and how to close it.
+ * For a page that is opened from outside the open layers: if they hide it, `onHidden` gets the
+ * function that closes them.
  */
 export function watchNextPage(onHidden: (uncover: () => void) => void): void {
-  // It lies over every layer.
+  // A tour lies over every layer.
   leaveTour?.()
   onNextPage = onHidden
 }
 
-/** Each page that shows is told here, before it opens anything itself. */
+/** To be called for each page that shows, before it opens anything itself. */
 export function notePage(): void {
   const hiding = layers.filter(({ isBeside }) => !isBeside)
   if (hiding.length > 0) {
@@ -93,10 +97,10 @@ export function notePage(): void {
   onNextPage = undefined
 }
 
-/** The dialog that something stands in; none for the page. */
+/** The id of the dialog around a component; empty on the page itself. */
 export const LayerId = createContext('')
 
-/** Whether something lies over this layer and hides it. */
+/** Whether another layer covers this one. */
 export const useIsCovered = (id: string): boolean =>
   useSyncExternalStore(changes.watch, () => {
     const place = layers.findIndex((layer) => layer.id === id)
@@ -104,17 +108,17 @@ export const useIsCovered = (id: string): boolean =>
     return isThere && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
   })
 
-/** Whether the page or dialog that this stands in is hidden, as by the chat. */
+/** Whether the page or dialog around this component is covered, as by the chat. */
 export const useIsHidden = (): boolean => useIsCovered(useContext(LayerId))
 
-/** For a shell that has a back key of its own. */
+/** For Telegram and the Android application, which have a Back of their own. */
 export function replaceBackKey(otherKey: BackKey): void {
   backKey = otherKey
 }
 
 /**
- * Makes the phone's Back close the layer on top, without a step in the history. What it gives closes this
- * layer by a key or a press, if that is meant for it: one closes one layer, the topmost.
+ * Makes the phone's Back close the topmost layer, without a step in the history. The returned
+ * function closes this layer by a key or press, if it is the topmost: one press closes one layer.
  */
 export function useCloseRequests(
   isOpen: boolean,
@@ -133,7 +137,7 @@ export function useCloseRequests(
   }
 }
 
-/** The same for a layer of our own, of which no library hears Escape. */
+/** `useCloseRequests` for a layer of our own, where no library listens to Escape. */
 export function useOwnLayer(isOpen: boolean, onClose: () => void): void {
   const closeBy = useCloseRequests(isOpen, onClose)
   const hearKey = useEffectEvent((event: KeyboardEvent) => {
@@ -146,7 +150,7 @@ export function useOwnLayer(isOpen: boolean, onClose: () => void): void {
   }, [])
 }
 
-/** On top, unless it lies there already. */
+/** Puts a new layer on top; a known one keeps its place. */
 function putLayer(layer: Layer): void {
   const isKnown = layers.some(({ id }) => id === layer.id)
   setLayers(isKnown ? layers.map((one) => (one.id === layer.id ? layer : one)) : [...layers, layer])
@@ -162,7 +166,7 @@ function setLayers(next: Layer[]): void {
   changes.tell()
 }
 
-/** Notices lie over every layer: a press on one leaves them all as they are. */
+/** Notices lie over every layer: a press on one closes none. */
 const isForNotice = ({ type, target }: Event) =>
   type !== 'keydown' && target instanceof Element && target.closest('[data-notice]') !== null
 

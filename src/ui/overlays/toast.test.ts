@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { currentToasts, inSight, keepOnlyNewest, toast } from './toast'
 
-test('notices that stay hide neither a failure nor the newest of them', () => {
+test('notices that stay leave room for a failure, and for the newest notice', () => {
   const ask = (text: string, duration = Infinity) =>
     toast(text, { duration, action: { label: 'Ver', onClick: () => {} } })
   const seen = () => inSight(currentToasts()).map(({ text }) => text)
   for (const text of ['Pedido 1', 'Pedido 2', 'Pedido 3', 'Tu chofer escribe']) ask(text)
   expect(seen()).toEqual(['Pedido 2', 'Pedido 3', 'Tu chofer escribe'])
-  // Three would lie on the cards of whoever plays.
+  // Three would cover the cards at a game's table.
   const leaveTable = keepOnlyNewest()
   expect(seen()).toEqual(['Tu chofer escribe'])
   leaveTable()
@@ -20,7 +20,7 @@ test('notices that stay hide neither a failure nor the newest of them', () => {
   expect(seen()).toEqual(['Factura descartada', 'Sigue en camino', 'Copiado'])
 })
 
-test('a failure waits behind no pile of good news, and outlasts one that comes to a hidden page', () => {
+test('a failure comes before successes, and a hidden page drops none for them', () => {
   const tell = () => ['uno', 'dos', 'tres', 'cuatro'].map((text) => toast.success(text))
   const others = tell()
   const failure = toast.error('No se pudo cancelar')
@@ -35,7 +35,7 @@ test('a failure waits behind no pile of good news, and outlasts one that comes t
   for (const id of [...others, failure]) toast.dismiss(id)
 })
 
-test('what tells a way on stays until it is read', () => {
+test('a long text stays long enough to be read', () => {
   const durationOf = (text: string, say = toast.error) => {
     const id = say(text)
     return currentToasts().find((one) => one.id === id)?.duration

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { createListeners } from '@/ui/listeners'
 
 export const TOAST_MS = 2000
-/** For each letter, for somebody who reads slowly and looks up late. */
+/** The time for each letter, long enough for a slow reader who looks up late. */
 const READING_MS = 70
 
 export interface ToastOptions {
@@ -11,11 +11,11 @@ export interface ToastOptions {
   duration?: number
   icon?: ReactNode
   action?: { label: string; onClick: () => void }
-  /** Its reader has answered it or taken it away. */
+  /** Called when the user has pressed its button or closed it. */
   onClose?: () => void
 }
 
-/** For what nobody may miss: it stays until its reader has answered it. */
+/** For a notice that nobody may miss: it stays until it is answered. */
 export const UNTIL_SEEN = {
   duration: Infinity,
   action: { label: 'Entendido', onClick: () => undefined },
@@ -39,18 +39,18 @@ function publish(next: Toast[]): void {
 
 export const currentToasts = () => toasts
 
-/** Further ones wait for their turn. */
+/** Further toasts wait for their turn. */
 const MOST_AT_ONCE = 3
 let showsOnlyNewest = false
 
-/** Whoever calls off ten orders in a row would else read late, or never, that one of them still stands. */
+/** Failures come first: behind ten successes, one would be read late or never. */
 const failuresFirst = (some: Toast[]) =>
   some.toSorted((one, other) => Number(other.kind === 'error') - Number(one.kind === 'error'))
 
 /**
- * The toasts that have a place. Those that stay, for an answer or while a call is on its way, leave one to
- * what passes: a payment's failure would wait behind them unread. Of them, the newest can wait least.
- * Those with a button come first: others go by themselves, and would move it away from a thumb on its way.
+ * The toasts in sight. Lasting ones, which wait for an answer or a call, leave a place to the
+ * passing ones, so that a failure never waits behind them. The newest lasting ones show. Toasts
+ * with a button stand on top, where they don't move when others go.
  */
 export function inSight(all: Toast[]): Toast[] {
   const lasting = all.filter(({ duration, action }) => duration === Infinity || action)
@@ -61,14 +61,16 @@ export function inSight(all: Toast[]): Toast[] {
   return [...shown.filter(({ action }) => action), ...shown.filter(({ action }) => !action)]
 }
 
-/** So many passing ones wait for a page that is hidden: a long absence has more to say than that. */
+/** How many passing toasts wait for a hidden page to be shown again. */
 const MOST_UNSEEN = 3
 
-/** Those that stay beside a new one. One with a button asks for an answer, and always does. */
+/**
+ * The toasts that stay beside a new one. Those with a button always do, as they ask for an answer.
+ */
 function staying(): Toast[] {
   const passing = toasts.filter(({ action }) => !action)
   let most = passing.length
-  // What a unit test calls has no page.
+  // Unit tests have no `document`.
   if (globalThis.document?.hidden) most = MOST_UNSEEN - 1
   if (showsOnlyNewest) most = 0
   const gone = failuresFirst(passing.toReversed()).slice(most)
@@ -76,8 +78,8 @@ function staying(): Toast[] {
 }
 
 /**
- * For a screen without room for a pile, as a table with its cards: each toast takes the place of the last,
- * and of those that stay, one shows at a time, until the result is called.
+ * For a screen without room for several toasts, such as a game's table: each one replaces the last,
+ * and only one lasting toast shows, until the returned function is called.
  */
 export function keepOnlyNewest(): () => void {
   const set = (isSet: boolean) => {
@@ -88,7 +90,7 @@ export function keepOnlyNewest(): () => void {
   return () => set(false)
 }
 
-/** What tells the way on, as "Puedes intentarlo de nuevo", takes a while to read. */
+/** The time for a text that says how to go on, such as "Puedes intentarlo de nuevo". */
 const toRead = (text: string) => Math.max(TOAST_MS, text.length * READING_MS)
 
 const show =
@@ -104,7 +106,7 @@ const show =
     return id
   }
 
-/** Says something in passing, and gives the toast's id. What must be kept belongs on the page. */
+/** Shows a message in passing, and returns its id. Anything to be kept belongs on the page. */
 export const toast = Object.assign(show('plain'), {
   success: show('success', () => TOAST_MS),
   error: show('error'),

@@ -1,16 +1,16 @@
 const unsavedWork = (within: ParentNode | null) =>
   within?.querySelector<HTMLElement>('[data-unsaved]')
 
-/** Whether something in this part of the page, such as a `Form`, would be lost with it. */
+/** Whether this part of the page contains unsaved work, such as a changed `Form`. */
 export const hasUnsavedWork = (within: ParentNode | null = document): boolean =>
   Boolean(unsavedWork(within))
 
-/** The question is the browser's own: a navigation can't wait for the answer of a dialog. */
+/** Asks with the browser's own question, because a navigation can't wait for a dialog's answer. */
 export const agreesToDropWork = (
   question = 'Tienes cambios sin guardar. ¿Salir y descartarlos?',
 ): boolean => window.confirm(question)
 
-/** Whether this part of the page may go; asks first when unsaved work would go with it. */
+/** Whether this part of the page may close; asks first if that would lose unsaved work. */
 export function mayLeave(within: ParentNode | null = document): boolean {
   const work = unsavedWork(within)
   return !work || agreesToDropWork(work.dataset.question)
@@ -18,17 +18,20 @@ export function mayLeave(within: ParentNode | null = document): boolean {
 
 let isPageGivenUp = false
 
-/** Whoever works in the page has agreed to lose it: the browser asks no second time. */
+/** To be called once the user has agreed to lose the page's work: the browser doesn't ask again. */
 export const giveUpThePage = (): void => {
   isPageGivenUp = true
 }
 
-/** Has the browser ask whether the page may go. */
+/** Makes the browser ask before the page closes. */
 export function askToStay(event: Event): void {
   if (!isPageGivenUp) event.preventDefault()
 }
 
-/** Filters and dialogs change the address too, and a redirect is nobody's choice. */
+/**
+ * Whether a new address leaves the screen, by the user's choice: filters and dialogs don't, nor
+ * does a redirect.
+ */
 export function leavesTheScreen(from: string, to: string, isRedirect = false): boolean {
   const [here, there] = [new URL(from), new URL(to)]
   return here.pathname === there.pathname
