@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { cx } from './cx'
 
-/** The picture of a person, a store or a thing; without one, a sign or the name's first letter. */
+/** The picture of a person, a store or a thing; without one, a sign or the name's initial. */
 export function Avatar({
   name,
   src,
@@ -9,7 +9,7 @@ export function Avatar({
   isSquare = false,
   className,
 }: {
-  /** Old records may lack theirs. */
+  /** Old records may have no name. */
   name: string | null | undefined
   src?: string | null
   fallback?: ReactNode

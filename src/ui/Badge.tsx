@@ -13,14 +13,14 @@ const COLOURS: Record<Tone, string> = {
   special: 'text-special',
 }
 
-/** The state of a thing, in a word. */
+/** A thing's state, in a word or two. */
 export function Badge({
   tone = 'neutral',
   isTyped = false,
   children,
 }: {
   tone?: Tone
-  /** Somebody typed it, who knows how long: it breaks where its place ends. */
+  /** For text that a user has typed: it may be long, so it wraps. */
   isTyped?: boolean
   children: ReactNode
 }) {

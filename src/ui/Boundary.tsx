@@ -7,9 +7,9 @@ export interface Crash {
 }
 
 interface Props {
-  /** Called, not mounted: a component goes in as `() => <Broken />`. */
+  /** Called as a function: a component goes in as `() => <Broken />`. */
   fallback: (crash: Crash) => ReactNode
-  /** When it changes, the children get another try. */
+  /** A new value gives the children another try. */
   resetKey?: unknown
   children: ReactNode
 }
@@ -19,7 +19,7 @@ interface State {
   resetKey?: unknown
 }
 
-/** Keeps a rendering error from taking down more than its children. */
+/** Limits a rendering error to its children. */
 export class Boundary extends Component<Props, State> {
   override state: State = {}
 
@@ -42,11 +42,11 @@ export class Boundary extends Component<Props, State> {
   }
 }
 
-/** A component, so that a boundary above it catches what `draw` throws. */
+/** Draws as a component, so that a boundary above it catches what `draw` throws. */
 export const Drawn = <Data,>({ data, draw }: { data: Data; draw: (data: Data) => ReactNode }) =>
   draw(data)
 
-/** What a window says in place of content that broke. */
+/** Stands in a window whose content can't be shown. */
 export const Broken = () => (
   <div role="alert" className="m-auto grid justify-items-center gap-2 px-4 pt-8 text-center">
     <h2 className="text-section">No pudimos mostrar esta ventana</h2>

@@ -25,7 +25,7 @@ export const buttonClass = ({ look = 'main', size = 'normal', isWide = false }: 
     'transition-[filter,border-color,opacity,scale] duration-150 active:scale-[0.98]',
     'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-[1.25em] [&>svg]:shrink-0',
     size === 'small'
-      ? // A finger gets 44 px all the same.
+      ? // The area that a finger can press is 44 px high all the same.
         'relative min-h-9 px-4 text-note after:absolute after:inset-x-0 after:-inset-y-1'
       : 'min-h-12 px-5 py-2.5',
     isWide && 'w-full',
@@ -36,8 +36,8 @@ export type ButtonProps = Omit<ComponentProps<'button'>, 'className'> &
   ButtonLook & {
     icon?: ReactNode
     /**
-     * Shows that its work is under way, and takes no second press meanwhile. What has such work sends
-     * something: it has to be read before it is pressed.
+     * Shows that its work is under way, and takes no press meanwhile. A button with `isBusy` sends
+     * something, so it counts as one that has to be read before it is pressed.
      */
     isBusy?: boolean
     className?: string

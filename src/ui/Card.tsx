@@ -21,7 +21,7 @@ export function CardButton({ className, ...props }: ComponentProps<'button'>) {
   )
 }
 
-/** A part of a screen: its title, at most one action beside it, and its content. */
+/** A part of a screen: its title, one action beside it if needed, and its content. */
 export function Section({
   title,
   action,

@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
 
-/** One choice among a few that stand side by side; chosen or not, it can be pressed again. */
+/** One choice among a few side by side. The chosen one can be pressed again. */
 export function Chip({
   isChosen,
   isDone = false,
@@ -12,9 +12,9 @@ export function Chip({
   ...props
 }: ComponentProps<'button'> & {
   isChosen: boolean
-  /** What the choice asks for has been given. */
+  /** The choice asks for something more, which has been given. */
   isDone?: boolean
-  /** For a press that opens something. */
+  /** For a chip that opens something. */
   icon?: ReactNode
 }) {
   return (

@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react'
 import { cx } from './cx'
 
-/** One choice from a row of chips that scrolls sideways; what is chosen comes to its middle. */
+/** One choice from a row of chips that scrolls sideways; the chosen one moves to its middle. */
 export function ChipRow({
   label,
   options,

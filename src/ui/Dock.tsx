@@ -9,13 +9,13 @@ const SPOTS = {
   above: 'order-0 flex basis-full justify-center *:w-full *:max-w-sm',
   middle: 'order-2 flex min-w-fit flex-1 justify-center *:w-full *:max-w-sm',
   end: 'order-3 flex flex-1 justify-end sm:whitespace-nowrap',
-  /** A panel with a surface of its own, from edge to edge below all the others. */
+  /** A panel from edge to edge, below all the others. */
   sheet: 'order-4 -mx-4 -mb-1.5 min-w-0 basis-[calc(100%+2rem)]',
 }
 
 /**
- * The one place of everything that floats: a bar above the navigation. It ends the page, so the last
- * row scrolls clear of it, and nothing shows below it.
+ * The bar above the navigation that holds everything that floats. It ends the page, so it never
+ * covers the last row.
  */
 export const Dock = ({ className }: { className?: string }) => (
   <bar.Place
@@ -28,8 +28,8 @@ export const Dock = ({ className }: { className?: string }) => (
 )
 
 /**
- * The bottom right corner, for one round button. A phone has no free spot above the page, so there
- * it ends the navigation; on a desktop the page leaves a margin for it (`--corner`).
+ * The bottom right corner, for one round button. On a phone it ends the navigation, as no spot
+ * above the page is free; on a desktop the page leaves a margin for it (`--corner`).
  */
 export const DockCorner = () => (
   <corner.Place className="grid w-14 shrink-0 place-items-center lg:fixed lg:right-0 lg:bottom-0 lg:h-(--dock) lg:w-(--corner)" />

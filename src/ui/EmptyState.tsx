@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** What a list says when it has nothing: a sentence, and what to do about it. */
+/** Stands in place of an empty list: a sentence, and what one can do about it. */
 export function EmptyState({
   icon,
   title,

@@ -7,13 +7,13 @@ export interface KeyFigure {
   label: string
   value: ReactNode
   note?: ReactNode
-  /** The colour of the value, where it tells something: "text-coin". */
+  /** The colour of the value, where it means something: "text-coin". */
   colour?: string
-  /** Leads to what the figure counts. */
+  /** Opens what the figure counts. */
   onPress?: () => void
 }
 
-/** Figures that belong together: side by side where there is room, else line by line. */
+/** Figures that belong together: side by side where there is room, else one below the other. */
 export function FigureCard({ figures }: { figures: readonly KeyFigure[] }) {
   return (
     <Card className="@container p-2!">
@@ -42,7 +42,7 @@ export function FigureCard({ figures }: { figures: readonly KeyFigure[] }) {
   )
 }
 
-/** A figure under its name, for a card that lays out several by itself. */
+/** A figure under its name, for a card that arranges several by itself. */
 export function Figure({
   label,
   value,
@@ -59,7 +59,7 @@ export function Figure({
   )
 }
 
-/** Sums side by side. One that is long, or in large letters, gets a line of its own. */
+/** Figures side by side. A long one, or one in large letters, gets a line of its own. */
 export const FigureRows = ({
   className,
   children,
@@ -72,7 +72,7 @@ export const FigureRows = ({
   </div>
 )
 
-/** Without an answer there is no number: a zero would be taken for the truth. */
+/** The figure of a read. Without an answer it shows no number: a zero would be taken for true. */
 export const figureOf = <Data,>(
   read: Read<Data>,
   count: (data: Data) => Omit<KeyFigure, 'label'>,

@@ -4,18 +4,18 @@ import { cx } from './cx'
 export interface Figure {
   label: ReactNode
   value: ReactNode
-  /** The one that counts in the end. */
+  /** The sum of the others. */
   isTotal?: boolean
   isBad?: boolean
 }
 
-/** What something costs and brings, line by line. */
+/** A calculation line by line, as of what something costs and brings. */
 export function Figures({
   figures,
   isCompact = false,
 }: {
   figures: readonly Figure[]
-  /** Leaves a phone's first view to what comes after it. */
+  /** Takes less room, so that a phone's first view shows what follows. */
   isCompact?: boolean
 }) {
   return (

@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
 import { useFocusBack } from './useFocusBack'
 
-/** A round button that shows only an icon; its label is read aloud and shown on hover. */
+/** A round button with only an icon. Screen readers say its label, and a mouse shows it. */
 export function IconButton({
   ref,
   disabled,
@@ -16,10 +16,10 @@ export function IconButton({
 }: Omit<ComponentProps<'button'>, 'children' | 'title'> & {
   label: string
   icon: ReactNode
-  /** A number of things waiting, shown on the corner while above 0. */
+  /** How many things are waiting; shown on the corner while above 0. */
   count?: number
   isPlain?: boolean
-  /** The one action that everything beside it leads to, such as sending. */
+  /** The main action of a row of buttons, such as sending. */
   isMain?: boolean
 }) {
   const button = useFocusBack<HTMLButtonElement>(disabled, ref)

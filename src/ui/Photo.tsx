@@ -1,7 +1,9 @@
 import { type ReactNode, useState } from 'react'
 import { cx } from './cx'
 
-/** A picture that fills its box. One that doesn't load gives way to the next, at last to a sign. */
+/**
+ * A picture that fills its box. If one doesn't load, the next is tried, and the sign comes last.
+ */
 export function Photo({
   sources,
   sign,
@@ -10,7 +12,7 @@ export function Photo({
 }: {
   sources: readonly (string | null | undefined)[]
   sign?: ReactNode
-  /** Loads ahead of everything else; the others wait until they come near the screen. */
+  /** Loads before everything else; other photos wait until they are near the screen. */
   isFirstInSight?: boolean
   className?: string
 }) {

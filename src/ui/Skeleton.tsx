@@ -1,11 +1,11 @@
 import { cx } from './cx'
 
-/** Keeps the place of something that is still loading; size it with `className`. */
+/** Holds the place of something that is loading; `className` sets its size. */
 export function Skeleton({ className }: { className?: string }) {
   return <div aria-hidden className={cx('animate-pulse rounded-field bg-raised', className)} />
 }
 
-/** The place of a list that is still loading. */
+/** Holds the place of a list that is loading. */
 export function ListSkeleton({ rows = 4 }: { rows?: number }) {
   return (
     <div

@@ -13,7 +13,7 @@ export function Spinner({ label = 'Cargando', className }: { label?: string; cla
   )
 }
 
-/** A spinner in the middle of the space that a screen will take. */
+/** A spinner in the middle of a screen that is loading. */
 export function PageSpinner({ isFullScreen = false }: { isFullScreen?: boolean }) {
   return (
     <div

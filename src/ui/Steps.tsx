@@ -1,4 +1,4 @@
-/** What to do, in order. */
+/** Instructions, step by step. */
 export function Steps({ steps }: { steps: readonly string[] }) {
   return (
     <div className="flex gap-3 rounded-field border border-line bg-raised p-4">

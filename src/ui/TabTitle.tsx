@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { cx } from './cx'
 
-/** What a tab of a work screen begins with: its name, and its buttons on the right. */
+/** The head of a tab on a work screen: its name, with its buttons on the right. */
 export function TabTitle({
   title,
   note,

@@ -8,10 +8,7 @@ export interface Tab<Value extends string> {
   icon?: ReactNode
 }
 
-/**
- * Switches what is shown below. Two or three tabs fill the width (`isEven`); more stand as chips
- * in a row that scrolls sideways on a phone.
- */
+/** Two or three tabs fill the width (`isEven`); more are chips in a row that scrolls sideways. */
 export function Tabs<Value extends string>({
   label,
   tabs,
@@ -28,9 +25,9 @@ export function Tabs<Value extends string>({
   value: Value
   onChange: (value: Value) => void
   isEven?: boolean
-  /** So many that only smaller chips fit a desktop's line. */
+  /** Uses smaller chips, where there are too many tabs for one line on a desktop. */
   isDense?: boolean
-  /** On a phone four stand side by side, each under its icon, so that all are in sight. */
+  /** On a phone, shows four tabs side by side with their icons on top, so that all are in sight. */
   isTiled?: boolean
   className?: string
   /** The content of the chosen tab. */

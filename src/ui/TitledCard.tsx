@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { Card } from './Card'
 import { cx } from './cx'
 
-/** A card of a tab: its title, at most one thing beside it, and its content. */
+/** A card of a tab: its title, one thing beside it if needed, and its content. */
 export function TitledCard({
   title,
   note,
@@ -14,12 +14,12 @@ export function TitledCard({
   title: string
   note?: ReactNode
   beside?: ReactNode
-  /** For what is rarely needed: on a phone it waits folded behind a button of this name. */
+  /** For content that is rarely needed: a phone first shows only a button of this name. */
   unfold?: string
   children: ReactNode
 }) {
   const [isUnfolded, setIsUnfolded] = useState(false)
-  // Hidden only, since what was typed stays.
+  // Folded content is only hidden, so that typed text stays.
   const folded = unfold && !isUnfolded && 'max-sm:hidden'
   return (
     <Card role="group" aria-label={title} className="@container flex min-w-0 flex-col gap-4">
@@ -55,7 +55,7 @@ export function TitledCard({
   )
 }
 
-/** What stands in a card for rows that are loading, or that don't exist. */
+/** Stands in a card whose rows are loading, or don't exist. */
 export const QuietLine = ({ children }: { children: ReactNode }) => (
   <p className="py-3 text-soft">{children}</p>
 )

@@ -5,8 +5,8 @@ import { useTimeout } from './useTimeout'
 const AFTER_TITLE_MS = 500
 
 /**
- * For the words of a `status` that may come together with it, as the first turn of a game does: not every
- * screen reader listens to a place that wasn't there before, so they follow it.
+ * The text of a `status` that may appear together with it, such as whose turn it is in a game that
+ * opens. Not all screen readers notice a `status` that is new, so its text follows later.
  */
 export function Told({ children }: { children: ReactNode }) {
   const [isTold, setIsTold] = useState(false)

@@ -4,7 +4,7 @@ import { useMediaQuery } from './useMediaQuery'
 
 const { Place, Fill } = createPlace()
 
-/** The free middle of the frame's header. */
+/** The free middle of the frame's header, which `WorkHeader` fills. */
 export const WorkHeaderPlace = () => <Place className="min-w-0 flex-1 lg:px-3" />
 
 /** A work screen's title and buttons: in the frame's header where they fit, else right here. */
@@ -16,7 +16,7 @@ export function WorkHeader({
 }: {
   title: ReactNode
   note?: ReactNode
-  /** Before the title: a way back, a logo. */
+  /** Stands before the title: a way back, a logo. */
   start?: ReactNode
   /** The screen's buttons. */
   children?: ReactNode

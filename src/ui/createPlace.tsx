@@ -6,8 +6,8 @@ const inDocumentOrder = (one: HTMLElement, other: HTMLElement) =>
   one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1
 
 /**
- * A place in the frame (`Place`) that screens fill from wherever they are (`Fill`). A screen may have one of
- * its own: the first in the document is filled.
+ * A place in the frame (`Place`) that any component on a screen can fill (`Fill`). If a screen has
+ * a `Place` of its own, the first one in the document is filled.
  */
 export function createPlace() {
   let elements: HTMLElement[] = []

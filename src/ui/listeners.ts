@@ -1,4 +1,4 @@
-/** Tells those who `watch` of each change: the first half of a `useSyncExternalStore`. */
+/** Calls everybody who has called `watch` with each `tell`: for a `useSyncExternalStore`. */
 export function createListeners() {
   const listeners = new Set<() => void>()
   return {

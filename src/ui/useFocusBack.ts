@@ -1,13 +1,12 @@
 import { type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 
 /**
- * What is closed while it works loses the focus, and a keyboard would go on from somewhere else. For an
- * element that is closed itself, or has fields that are: once it is open again, the focus comes back,
- * unless it has gone elsewhere.
+ * Gives an element, or a field in it, the focus back after it was disabled, unless the focus has
+ * moved elsewhere meanwhile.
  */
 export function useFocusBack<Closable extends HTMLElement>(
   isClosed: boolean | undefined,
-  /** Of whoever else needs the element. */
+  /** The caller's own `ref` to the element. */
   ref?: Ref<Closable>,
 ): RefObject<Closable | null> {
   const closable = useRef<Closable>(null)
@@ -16,7 +15,7 @@ export function useFocusBack<Closable extends HTMLElement>(
   useLayoutEffect(() => {
     const focused = document.activeElement as HTMLElement | null
     if (isClosed) left.current = closable.current?.contains(focused) ? focused : null
-    // It falls to the page, or to the dialog around it.
+    // A lost focus is on the page, or on the dialog around.
     else if (focused?.contains(left.current)) left.current?.focus({ preventScroll: true })
   }, [isClosed])
   return closable

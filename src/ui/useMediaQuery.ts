@@ -1,4 +1,4 @@
 export { useMediaQuery } from '@base-ui/react/unstable-use-media-query'
 
-/** A phone on its side, as the variant `sideways`: upright, its keyboard leaves a page as low as that. */
+/** A phone on its side, as the variant `sideways`: an upright one with its keyboard is narrower. */
 export const SIDEWAYS = '(height < 30rem) and (min-aspect-ratio: 5/3)'

@@ -1,9 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 
-/**
- * Does something once after `ms`; null waits for nothing. A new `state` starts the time anew, and
- * a screen that closes takes its timers with it.
- */
+/** Calls `action` once after `ms`; null stops it. A new `state` starts the time again. */
 export function useTimeout(ms: number | null, action: () => void, state?: unknown): void {
   const act = useEffectEvent(action)
   useEffect(() => {
