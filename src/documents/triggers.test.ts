@@ -7,7 +7,7 @@ test.each([
   ['Talla #S-M', 's'],
   ['Pastel #Años_15 #Regalo', 'anos_15'],
   ['Talla S', null],
-])('the command in "%s" is %j', (name, keyword) => {
+])('the keyword in "%s" is %j', (name, keyword) => {
   expect(triggerKeywordOf(name)).toBe(keyword)
 })
 

@@ -10,7 +10,7 @@ import { savingOf } from './queries'
 
 /** Drafts stay when their editor closes, so that a failed save is there at the next opening. */
 const drafts = new Map<WireId, CvDraft>()
-// Before a sign-out, which removes them from the device, they try to save once more.
+// Drafts are saved before a sign-out, which removes them from the device.
 beforeHandover(() => Promise.all([...drafts.values()].map((draft) => draft.close())))
 
 function askBeforeUnloading(event: Event): void {

@@ -29,8 +29,8 @@ export interface Entrance<Input> {
 }
 
 /**
- * The longest wait for the balances: on a slow connection, the game begins without the player who
- * has staked.
+ * The room opens after this time even without new balances: its game may begin, and the player has
+ * a stake in it.
  */
 const BALANCES_WAIT_MS = 3000
 

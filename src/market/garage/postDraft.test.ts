@@ -39,6 +39,6 @@ test.each<[Partial<PostDraft>, object]>([
   [{}, { price_usdt: '45.50', stock: 1, location_id: null, image_url: '', image_urls: [] }],
   [{ stock: '' }, { stock: 0 }],
   [{ stock: '4', type: 'service' }, { stock: 0 }],
-])('%j travels as %j', (change, sent) => {
+])('%j is sent as %j', (change, sent) => {
   expect(payloadOf({ ...bicycle, ...change })).toMatchObject(sent)
 })

@@ -14,7 +14,7 @@ const draft = (typed: Partial<Draft>): Draft => ({ ...NEW_DRAFT, name: 'Mi rifa'
 const sent = (typed: Partial<Draft>) => JSON.parse(JSON.stringify(requestOf(draft(typed))))
 const PRIZE = { mode: 'prize', prizeDescription: 'Una moto' } as const
 
-test('a Fires raffle sends its price and an empty prize, also after one was typed', () => {
+test('a Fires raffle sends its price and an empty prize, even after one was typed', () => {
   const typed = {
     scheduledDrawAt: '2030-01-01T20:00',
     logo: 'data:image/png',
@@ -88,7 +88,7 @@ test('the limit of numbers follows the company switch', () => {
   expect(messageFor({ numbersRange: null })).toBeUndefined()
 })
 
-test('only a prize costs: 200 without settings, and nothing where they say 0', () => {
+test('only a prize costs Fires: 200 without settings, nothing when the settings say 0', () => {
   const settings = { prizeModeCostFires: 0, companyModeCostFires: '500' }
   expect(creationCost(draft({}))).toBe(0)
   expect(creationCost(draft(PRIZE))).toBe(200)

@@ -20,8 +20,8 @@ const keptPhotos = () =>
   )
 
 /**
- * The raffle that its host has begun. It is kept because buying the Fires for it may take until an
- * administrator confirms them.
+ * The raffle that its host has begun. It is kept, as the host may have to wait until an
+ * administrator confirms the Fires for it.
  */
 export function readKeptDraft(): Draft {
   const draft = kept().read()

@@ -20,7 +20,7 @@ test.each([
   expect(dayOf(moved(view, new Date(2027, 0, 31), steps))).toBe(day)
 })
 
-test('a start comes before its draw, on the local day, and what is no date is left out', () => {
+test('a start comes before its draw, each on its local day, and invalid dates are left out', () => {
   const lateAtNight = new Date(2026, 11, 24, 23, 30).toISOString()
   const events = eventsOf([
     { id: 1, code: '1', name: 'Una', startsAt: lateAtNight, scheduledDrawAt: lateAtNight },

@@ -9,7 +9,7 @@ test.each([
   ['584141234567', '584141234567'],
   ['+57 300 1234567', '573001234567'],
   ['no tengo', ''],
-])('the phone "%s" travels as "%s"', (typed, sent) => {
+])('the phone "%s" is sent as "%s"', (typed, sent) => {
   expect(normalizeBuyerPhone(typed)).toBe(sent)
 })
 

@@ -24,7 +24,7 @@ const quietGame = (places: [x: number, y: number][], kind = 'inflacion') => {
 }
 
 describe('the waves', () => {
-  test('an undefended core falls in the wave in which its last life goes', () => {
+  test('an undefended core falls in the third wave', () => {
     const game = newGame()
     play(game, 60_000)
     expect(game).toMatchObject({ globalTime: 0, baseHealth: 20 })
@@ -158,12 +158,17 @@ describe('shots', () => {
   test.each<[string, TowerKey, (game: ReturnType<typeof quietGame>) => void, number[]]>([
     ['the weakest', 'basica', ({ enemies }) => (enemies[2]!.hp = 9), [2]],
     ['the oldest of equals', 'basica', () => {}, [0]],
-    ['somebody else each', 'basica', ({ game }) => game.placeTower(6, 6), [0, 1]],
-    ['who is not slowed yet', 'hielo', ({ enemies }) => (enemies[0]!.effects.slowTimer = 9), [1]],
+    ['a different enemy each', 'basica', ({ game }) => game.placeTower(6, 6), [0, 1]],
+    [
+      'an enemy that is not slowed yet',
+      'hielo',
+      ({ enemies }) => (enemies[0]!.effects.slowTimer = 9),
+      [1],
+    ],
     ['one more for each level', 'hielo', ({ game }) => game.upgradeTower(5, 5), [0, 1]],
     ['the nearest', 'veneno', ({ enemies }) => (enemies[1]!.x = 290), [1]],
     ['the latest of the equally near', 'aoe', ({ enemies }) => (enemies[1]!.x = 300), [1]],
-    ['nobody out of range', 'aoe', ({ enemies }) => enemies.forEach((one) => (one.x = 500)), []],
+    ['no enemy out of range', 'aoe', ({ enemies }) => enemies.forEach((one) => (one.x = 500)), []],
   ])('aim at %s', (_, kind, change, expected) => {
     expect(aim(kind, change)).toEqual(expected)
   })

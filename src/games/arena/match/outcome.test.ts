@@ -26,7 +26,13 @@ test.each([
   ['all are there', ['ana', 'beto', 'carla'], 'ana', 5, null],
   ['the only rival has gone', ['ana', 'beto'], 'ana', 5, 'Tu rival salió de la sala'],
   ['the winners have gone since', ['carla'], 'carla', -10, 'Tus rivales salieron de la sala'],
-  ['who was away for too long', ['beto', 'carla'], 'ana', -10, 'Ya no estabas en la partida'],
+  [
+    'a player who was away for too long',
+    ['beto', 'carla'],
+    'ana',
+    -10,
+    'Ya no estabas en la partida',
+  ],
 ])('the end of a match for a stake: %s', (_what, present, userId, gain, departure) => {
   const state = {
     room: { mode: 'fires', bet_amount: 10 },
