@@ -130,7 +130,7 @@ function ProductDetails({
     setNamed(everybody)
     change({ quantity, passengers: passengersFor(quantity, everybody) })
   }
-  // Adults and children, for example, are counted one by one.
+  // Whether options are counted one by one, such as adults and children.
   const isCounted = modifierGroups(product).some((group) => group.isCounted)
   const booking = plan && (
     <TripBooking

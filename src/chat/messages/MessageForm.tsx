@@ -8,7 +8,7 @@ const NEAR_LIMIT = 100
 
 /**
  * Moves the focus to the field if the window itself has it: a key may have opened the chat
- * before the field was there. Not on a phone, whose keyboard would cover the chat.
+ * before the field was there. Not on a phone, where the keyboard waits for a press.
  */
 function takeFocusOfWindow(field: HTMLTextAreaElement | null): void {
   const isOnWindow = field?.closest('[role=dialog]') === document.activeElement

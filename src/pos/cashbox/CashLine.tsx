@@ -21,7 +21,7 @@ export function CashLine({
   isFolded,
 }: {
   till: Till
-  /** Hides "Cerrar caja": in a folded order it lies right above "Pagar", and is pressed by mistake. */
+  /** Hides "Cerrar caja": in a folded order it lies right above "Pagar", and is easily pressed by mistake. */
   isFolded: boolean
 }) {
   const staff = useStoreStaff(store.slug).data

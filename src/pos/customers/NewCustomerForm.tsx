@@ -76,7 +76,7 @@ export function NewCustomerForm({
   const workName = `new-customer:${saleKey}`
   const form = useForm({
     initial: known.fields,
-    // What was typed comes before what is known by the phone: a family shares one.
+    // What was typed comes before what is known by the phone, which a family may share.
     typed: useWorkFromBefore(workName, typedInto(known.fields), A_VISIT_MS),
     dropsWork: true,
     check: ({ ci, full_name, phone }) => ({

@@ -35,7 +35,7 @@ interface PosDeliveryModalProps extends DialogControl {
   onSave: (delivery: PosDeliverySetting | null) => void
 }
 
-/** Opens in a new tab: the sale on this one is lost when the page is left. */
+/** Opens in a new tab, so that the sale and its delivery stay open here. */
 const BuyFires = ({ children }: { children: string }) => (
   <a
     href="/profile?tab=fires&open=buy"

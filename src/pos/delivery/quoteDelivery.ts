@@ -3,7 +3,7 @@ import type { WireId } from '@/core/wire'
 import { transportOperations } from '@/transport/operations'
 import type { PosDeliverySetting } from '../sale/sale'
 
-/** What the delivery of an order of this value costs. A store may pay it itself from some value on. */
+/** What it costs to deliver an order of this value. From some value on, a store may do it for free. */
 export async function quoteDelivery(
   store_id: WireId,
   subtotal_usdt: number,

@@ -20,7 +20,6 @@ export function VoidQuestion({
 }: {
   storeId: WireId
   invoice: Invoice
-  /** What has to go back to the buyer. */
   refund: string
   onVoided: () => void
   onCancel: () => void

@@ -51,7 +51,7 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
 
   const askToLink = async () => {
     if (isInTelegram) await linkThis.run()
-    // The password is needed: a linked Telegram can sign in, and may belong to whoever found the phone.
+    // Asks for the password: a linked Telegram can sign in, and the phone may be in other hands.
     else if (await gate.passAny('vincular un Telegram')) setIsLinking(true)
   }
 

@@ -20,7 +20,7 @@ export function PaymentInstructions({
   const lines = text.split('\n').filter((line) => line.trim())
   return (
     <section
-      // Hears also of text that is copied by selecting it.
+      // Also notices text that is copied by selecting it.
       onCopy={onCopy}
       className="grid gap-1 rounded-field border border-line bg-raised py-2 pr-2 pl-4"
     >

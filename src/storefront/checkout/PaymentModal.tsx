@@ -24,7 +24,6 @@ interface PaymentModalProps {
   isOpen: boolean
   onClose: () => void
   payment: Payment
-  /** The summary of the order. */
   summary: ReactNode
   ordering: Ordering
   /** While the store won't accept it, no bank data is shown. */

@@ -47,7 +47,7 @@ export function PaymentSummary({
   const { user } = useAuth()
   const { total } = figures
   const place = delivery.place.words.trim()
-  // An order of appointments only has nothing to pick up, and the staff may be the ones who come.
+  // Appointments alone leave nothing to pick up, and the staff may come to the buyer.
   const visits =
     !delivery.place.wanted &&
     basket.items.every(({ appointment }) => appointment?.start_at) &&

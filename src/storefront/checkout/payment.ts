@@ -79,7 +79,7 @@ export const pricedIn = ({
 export const pricesOf = (items: readonly Priced[]): Record<string, number> =>
   Object.fromEntries(items.map(({ signature, unitPrice }) => [signature, unitPrice]))
 
-/** What has changed its price since the payment opened. */
+/** The lines whose price has changed since the payment opened. */
 export const priceChanges = (
   items: readonly Priced[],
   prices: Record<string, number> = {},

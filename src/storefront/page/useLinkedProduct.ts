@@ -57,7 +57,7 @@ export function useLinkedProduct(
     return id ? products.find((product) => sameId(product.id, id)) : undefined
   }
 
-  /** Adds a product with the CV that the CV builder leads back with, for one of its options. */
+  /** Adds a product with a CV for one of its options, after the CV builder has led back here. */
   const takeCv = (cvId: string, product: Product) => {
     if (!user || takenCv.current === cvId) return
     takenCv.current = cvId

@@ -6,7 +6,7 @@ import type { TransportRequest } from '../records'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import type { CardAction } from './cardActions'
 
-// The steps that end a trip are drawn faintly, because they are needed least.
+// Cancelling a trip looks plain, because it is the least likely press.
 const LOOKS = { primary: 'main', secondary: 'quiet', danger: 'plain' } as const
 const ICONS = {
   tracking: Navigation,

@@ -1,7 +1,10 @@
 import { isForLater } from '../activeRide'
 import type { TransportRequest, TransportStatus } from '../records'
 
-/** A trip under way. After the arrival the driver goes home, and the passenger may never confirm. */
+/**
+ * The statuses of a trip under way. After the arrival the driver goes home, and the passenger
+ * may never confirm.
+ */
 const ON_THE_ROAD: TransportStatus[] = ['accepted', 'arrived_at_store', 'picked_up']
 
 /**

@@ -59,8 +59,7 @@ export function useRideCreation(then: {
     find: ownRides.find,
     refreshes: [REQUESTS],
     movesMoney: true,
-    // Said at once: on a slow line the form is empty before the ride shows, and looks as if it
-    // had to be filled in again.
+    // On a slow line the form is empty before the ride shows: without a word, people fill it in again.
     success: 'Solicitud creada',
     failure: null,
     onSuccess: (made, ride) => {

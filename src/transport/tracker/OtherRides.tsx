@@ -15,7 +15,6 @@ export const OtherRides = ({
   onOpen,
 }: {
   rides: TransportRequest[]
-  /** The ride that was just ordered. */
   orderedId: string | undefined
   onOpen: (ride: TransportRequest) => void
 }) =>

@@ -2,7 +2,7 @@ import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime } from '@/core/format'
 import type { TransportRequest } from '../records'
 
-/** When a ride for later begins, also by the clock abroad if it was ordered there. */
+/** When a ride for later begins. Abroad, the hour in Venezuela is shown, too. */
 export const Departure = ({
   of: { scheduled_at },
 }: {

@@ -40,7 +40,7 @@ const whichOf = (request: TransportRequest): string =>
     .filter(Boolean)
     .join(', ')
 
-/** The question before a step that can't be undone, or null if it is plausible. */
+/** The question before a step that can't be undone; null if there is nothing to ask. */
 export function questionBefore(
   step: Step,
   request: TransportRequest,
