@@ -14,7 +14,7 @@ const lineOf = (facts: (string | number | false | null | undefined)[]) =>
 const requestFor = (raffle: StoredRaffle, idx: number) =>
   raffle.requests.find((one) => isOpen(one) && one.numbers.includes(idx))
 
-/** Who holds a number and how to reach them: as they wrote it for this raffle, else by their account. */
+/** The holder of a number with name and phone: as given for this raffle, else as in their account. */
 export function holderOf(world: World, raffle: StoredRaffle, idx: number, userId: string) {
   const request = requestFor(raffle, idx)
   const user = userIn(world, userId)
@@ -26,7 +26,10 @@ export function holderOf(world: World, raffle: StoredRaffle, idx: number, userId
   }
 }
 
-/** Whose numbers are, by default the sold ones: one account may have sold many by hand. */
+/**
+ * The holders of numbers, by default of sold ones. One account may have sold many numbers by hand,
+ * each to another person.
+ */
 export function holdersOf(raffle: StoredRaffle, ...states: Ticket['state'][]) {
   const holders = new Map<string, { userId: string; name?: string; numbers: number[] }>()
   const taken = ticketsOf(raffle, 'sold', ...states).toSorted((one, other) => one.idx - other.idx)
@@ -40,7 +43,7 @@ export function holdersOf(raffle: StoredRaffle, ...states: Ticket['state'][]) {
   return [...holders.values()]
 }
 
-/** "3, 5, a nombre de Ana Sosa"; alone where they run in their account's own name. */
+/** "3, 5, a nombre de Ana Sosa"; without the name if it is the account's own. */
 export const numbersOf = (
   world: World,
   { userId, name, numbers }: ReturnType<typeof holdersOf>[number],
@@ -48,8 +51,8 @@ export const numbersOf = (
   numbers.join(', ') + (isNamed(userIn(world, userId) ?? {}, name) ? '' : `, a nombre de ${name}`)
 
 /**
- * Whom the host of a cancelled prize raffle pays back by hand, a line for each payment: that money
- * never passed through here.
+ * The payments that the host of a cancelled prize raffle has to return, one per line: they were
+ * made directly to the host.
  */
 export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
   if (raffle.mode !== 'prize' || raffle.prizeMeta?.isPromotion) return []
@@ -63,7 +66,8 @@ export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
     payment.numbers.push(idx)
   }
   const lines = [...payments.values()].map(({ request, user, name, phone, numbers }) => {
-    // Who bought it for a friend has sent the money. Whom the host sold one by hand, they know.
+    // Names the person who has paid, if they bought the number for somebody else. Numbers that the
+    // host sold by hand need no such note.
     const isForOther = user && user.id !== raffle.hostId && !isNamed(user, name)
     const amount = (raffle.entryPriceFire * numbers.length) / RAFFLE_FIRES_PER_USD
     return lineOf([
@@ -79,7 +83,7 @@ export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
   return lines.length > 0 ? ['Devuelve tú lo que te pagaron fuera de la aplicación:', ...lines] : []
 }
 
-/** To whom the host of a drawn prize raffle hands the prizes, a line for each place. */
+/** The winners of a drawn prize raffle, one per line, for the host who hands out the prizes. */
 export function prizesOfHost(world: World, raffle: StoredRaffle): string[] {
   if (raffle.mode !== 'prize') return []
   const lines = raffle.winners.map(({ userId, winningNumber }, place) => {
@@ -89,11 +93,11 @@ export function prizesOfHost(world: World, raffle: StoredRaffle): string[] {
   return [`Entrega tú ${wordFor(lines.length, 'el premio', 'los premios')}:`, ...lines]
 }
 
-/** Whom a winner asks for a prize, and a buyer for money that never passed through here. */
+/** How to reach a raffle's host, for prizes and for payments made directly to them. */
 export function hostContact(world: World, { hostId, hostUsername, prizeMeta }: StoredRaffle) {
   const host = userIn(world, hostId)
   const name = host?.display_name || atName(hostUsername)
-  // Whoever registered by e-mail may have no phone here, and a free raffle names no account with one.
+  // The host may have no phone in their account, and a free raffle has no payment data.
   return [name, prizeMeta?.bankingInfo?.phone || host?.phone || host?.email]
     .filter(Boolean)
     .join(', ')

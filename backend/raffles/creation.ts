@@ -7,7 +7,7 @@ import { keepPicture } from '../server/pictures.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { refuseInvalid, type StoredRaffle } from './state.ts'
 
-/** A time without a zone is Venezuela's. */
+/** A draw's time in ms. Without a time zone, it is Venezuela's. */
 const drawTimeOf = (typed = '') =>
   Date.parse(/(Z|[+-]\d\d:\d\d)$/.test(typed) ? typed : `${typed}-04:00`)
 
@@ -43,7 +43,7 @@ function check(body: Partial<RaffleCreateRequest>): void {
   ])
 }
 
-/** Rooms and raffles are found by the same field of the lobby. */
+/** A code that no other raffle or room has, as the lobby's field accepts both. */
 function freeCode({ raffles, rooms }: World): string {
   const taken = new Set([...raffles, ...rooms].map(({ code }) => code))
   for (;;) {
@@ -64,7 +64,7 @@ function prizeTerms(world: World, body: RaffleCreateRequest) {
       prizeDescription,
       prizeValue: prizeValue || undefined,
       winnersCount: Math.trunc(winnersCount),
-      // By its address: the room reads the raffle again with every sale.
+      // Stored apart, as the room loads the raffle again with every sale.
       prizeImages: body.prizeImageBase64 ? [keepPicture(world, body.prizeImageBase64)] : [],
       isPromotion,
       bankingInfo: isPromotion ? undefined : bankingInfo,

@@ -25,7 +25,7 @@ import {
 const PATIENCE_WITH_HOST_MS = 24 * 3_600_000
 const WAITS_FOR_HOST = 'El sorteo espera a que el organizador decida las solicitudes pendientes'
 
-/** Ends the sale: what wasn't paid for is free again. */
+/** Ends the sale, and frees all numbers that aren't paid. */
 function close(backend: Backend, raffle: StoredRaffle, status: RaffleStatus): void {
   raffle.status = status
   for (const id of [raffle.code, oldAccount(raffle)]) noteSettled(backend, id)
@@ -42,7 +42,7 @@ function pay(backend: Backend, raffle: StoredRaffle, userId: string, amount: num
   move(backend.world, user, currencyOf(raffle), amount, type, `Rifa "${raffle.name}"`)
 }
 
-/** Tells one participant, or the host, how the draw ended and who hands the prize to whom. */
+/** Tells a participant or the host the result, and who hands over the prizes. */
 function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): void {
   const { name, mode, winners, hostId } = raffle
   const pot = potOf(raffle)
@@ -87,11 +87,11 @@ function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): vo
   })
 }
 
-/** Draws from all numbers that were paid for, pays out and tells everybody; gives the main winner. */
+/** Draws the winners from all paid numbers, pays them and tells everybody. Gives the main winner. */
 export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
   const sold = ticketsOf(raffle, 'sold')
   if (raffle.status !== 'active') refuseWith(409, 'Esta rifa ya no está activa')
-  // Those buyers may have paid already.
+  // These buyers may have paid already.
   if (pendingRequests(raffle).length > 0) refuseWith(409, WAITS_FOR_HOST)
   if (sold.length === 0) refuseWith(409, 'Para sortear necesitas al menos 1 número vendido')
 
@@ -100,7 +100,7 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
   raffle.winners = Array.from({ length: places }, () => {
     const { userId, idx } = urn.splice(randomInt(urn.length), 1)[0]!
     const user = userIn(backend.world, userId)
-    // Most numbers of a school's raffle are sold by hand: their account isn't who won.
+    // Numbers sold by hand belong to the person named in the form, not to the seller's account.
     const holder = raffle.mode === 'prize' && holderOf(backend.world, raffle, idx, userId).name
     const displayName = holder ? shortName(holder) : user?.display_name
     return { userId, username: user?.username, displayName, winningNumber: idx }
@@ -140,7 +140,7 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
   return winner
 }
 
-/** Gives every Fire and Coin back, once, and tells everybody why. */
+/** Cancels a raffle: refunds all Fires and Coins once, and tells everybody the reason. */
 export function cancel(backend: Backend, raffle: StoredRaffle, why: string): void {
   if (raffle.status === 'cancelled') return
   if (raffle.status === 'finished') refuseWith(409, 'Esta rifa ya fue sorteada')
@@ -194,7 +194,7 @@ function waitForHost(backend: Backend, raffle: StoredRaffle, now: number): void 
   }
 }
 
-/** Does what time alone brings about. A test passes a later `now`. */
+/** Ends reservations and starts draws that are due. A test can pass a later `now`. */
 export function keepTime(backend: Backend, now = Date.now()): void {
   for (const raffle of backend.world.raffles) {
     if (raffle.status !== 'active') continue

@@ -9,7 +9,7 @@ const PAGE_SIZE = 24
 const endOf = ({ scheduledDrawAt, endsAt }: RaffleListItem) =>
   Date.parse(scheduledDrawAt ?? endsAt ?? '') || Number.MAX_SAFE_INTEGER
 
-/** The higher a raffle's rank, the earlier it stands. */
+/** Raffles with a higher rank come first. */
 const RANKS: Record<RaffleSort, (raffle: RaffleListItem) => number> = {
   created: ({ createdAt }) => Date.parse(createdAt),
   ending: (raffle) => -endOf(raffle),
@@ -27,7 +27,7 @@ export function listRaffles(
   const search = typeof query.search === 'string' ? plainText(query.search.trim()) : ''
   const passes = (raffle: RaffleListItem, field: 'visibility' | 'status' | 'mode') =>
     [query[`${field}[]`] ?? raffle[field]].flat().includes(raffle[field])
-  // A private raffle is listed only for those who know of it.
+  // A private raffle is listed only for its host, for participants, and for people who search for its code.
   const isKnown = (raffle: RaffleListItem) =>
     raffle.visibility !== 'private' ||
     raffle.hostId === viewer?.id ||

@@ -8,11 +8,14 @@ type Account = Partial<RaffleBankingInfo>
 
 export const oldAccount = ({ code }: StoredRaffle) => `old-account:${code}`
 
-/** What a buyer pays to, however it was typed. */
+/** The account and phone that buyers pay to, in one form however they were typed. */
 const destinationsOf = ({ accountNumber = '', phone = '' }: Account) =>
   [accountNumber, phone].map((typed) => digitsOf(typed).slice(-10)).filter(Boolean)
 
-/** One account often stands in all raffles of a host: the buyers of the others would pay into the old one. */
+/**
+ * Tells a host which of their other raffles still have the account that they have just changed in
+ * this one.
+ */
 export function tellOfOtherRaffles(backend: Backend, raffle: StoredRaffle, before: Account): void {
   const { world } = backend
   noteSettled(backend, oldAccount(raffle))
@@ -21,7 +24,7 @@ export function tellOfOtherRaffles(backend: Backend, raffle: StoredRaffle, befor
   for (const other of world.raffles) {
     if (other.hostId !== raffle.hostId || other.status !== 'active') continue
     const theirs = destinationsOf(other.prizeMeta?.bankingInfo ?? {})
-    // A slip that is taken back would have its host change the others.
+    // Once both have the same account again, the message ends.
     if (theirs.every((one) => now.includes(one))) noteSettled(backend, oldAccount(other))
     if (!theirs.some((one) => gone.includes(one))) continue
     writeTo(backend, other.hostId, other, {

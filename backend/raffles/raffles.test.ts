@@ -72,7 +72,7 @@ describe('a number', () => {
     expect((await call('maria', `POST /${pot}/numbers/3/release`)).status).toBe(409)
   })
 
-  test('whose reservation ran out counts until somebody else takes it', async () => {
+  test('whose reservation has lapsed can still be paid until somebody else takes it', async () => {
     await Promise.all([reserve('maria', pot, 3), reserve('maria', pot, 5)])
     later(301_000)
     expect((await call(null, `GET /${pot}`)).raffle.numbersReserved).toBe(0)
@@ -81,7 +81,7 @@ describe('a number', () => {
     expect((await pay('maria', pot, 5)).status).toBe(409)
   })
 
-  test('that is asked for again goes by what its buyer has mended since', async () => {
+  test("that is requested again takes over its buyer's corrections", async () => {
     for (const idx of [3, 5])
       await buy('maria', moto, idx, { ...TRANSFER, paymentReference: '321' })
     expect(await pay('maria', moto, 3, { ...TRANSFER, buyerName: '' })).toMatchObject({
@@ -89,7 +89,7 @@ describe('a number', () => {
     })
     const withPhoto = { ...TRANSFER, paymentProofBase64: 'data:image/png;base64,AA==' }
     await pay('maria', moto, 3, withPhoto)
-    // The line breaks before the next one, and the phone drops the photo with the page.
+    // The connection is lost before the second number, and the phone drops the page with the photo.
     raffleIn(world, moto).requests.at(-1)!.sentAt -= HOUR
     const seen = world.inboxMessages.length
     for (const idx of [3, 5]) await pay('maria', moto, idx, TRANSFER)
@@ -97,7 +97,7 @@ describe('a number', () => {
     expect(raffleIn(world, moto).requests).toMatchObject([{ numbers: [3, 5], form: withPhoto }])
   })
 
-  test('that was requested is kept until the host decides, and only he sees the buyer', async () => {
+  test('that was requested is kept until the host decides, and only the host sees the buyer', async () => {
     const { requests: stored } = raffleIn(world, moto)
     for (const idx of [3, 5, 9, 9]) {
       await buy('maria', moto, idx, TRANSFER)
@@ -120,7 +120,7 @@ describe('a number', () => {
     expect(lastMessage('maria')?.title).toMatch(/aprobada/)
     expect(lastMessage('rosa')?.content).toMatch(/Sin pago.*pagaste.*Luis Gil, 0414-5550101/s)
     expect((await reserve('carlos', moto, 13)).status).toBe(200)
-    // Of 250 payments only those count on the bell that still wait.
+    // Requests that are decided no longer count as unread.
     const asking = world.inboxMessages.filter(({ title }) => title.startsWith('Nueva solicitud'))
     expect(asking.map(({ is_read }) => is_read)).toEqual([true, true])
     const luck = lastMessage('maria')
@@ -143,7 +143,7 @@ describe('a creation', () => {
     })
   })
 
-  test('of a prize costs Fires, prices its numbers and reads its time as Venezuelan', async () => {
+  test('of a prize costs Fires, sets its numbers’ price, and takes its time as Venezuela’s', async () => {
     const { raffle } = await create({
       mode: 'prize',
       numbersRange: 30,
@@ -163,7 +163,7 @@ describe('a creation', () => {
 })
 
 describe('the draw', () => {
-  test('comes 10 s after the last sale, once, and pays the pot as shown', async () => {
+  test('comes 10 s after the last sale, once, and pays the pot that was shown', async () => {
     const { code } = (await create({})).raffle
     for (let idx = 1; idx <= 10; idx++) await buy('luis', code, idx)
     later(5000)
@@ -180,20 +180,20 @@ describe('the draw', () => {
     expect((await call('maria', `DELETE /${code}`)).status).toBe(409)
   })
 
-  test('by hand is asked of the host once all numbers are sold', async () => {
+  test('by hand is announced to the host when all numbers are sold', async () => {
     const { code } = (await create({ drawMode: 'manual' })).raffle
     for (let idx = 1; idx <= 10; idx++) {
       expect(lastMessage('maria')?.title).not.toMatch(/completa/)
       await buy('luis', code, idx)
     }
-    // Said until it is drawn: one look would leave all that was paid in it.
+    // The message stays until the draw, even if the host has opened the inbox.
     expect(lastMessage('maria')).toMatchObject({
       title: '"Rifa" se vendió completa',
       message_type: 'sorteo_en_espera',
     })
   })
 
-  test('waits for every decision, then draws different numbers and pays the host', async () => {
+  test('waits for all decisions, then draws different numbers and pays the host', async () => {
     await buy('maria', company, 3, { ...BUYER, ...FIRES })
     expect((await call('luis', `POST /${company}/draw-winner`)).message).toMatch(/pendientes/)
     await call('luis', `POST /${company}/requests/request-valeria/approve`)
@@ -207,7 +207,7 @@ describe('the draw', () => {
     expect(user('luis').fires_balance).toBe(545)
   })
 
-  test('of a prize tells the host every winner, and each winner every place and whom to ask', async () => {
+  test('of a prize tells the host all winners, and each winner their places and whom to ask', async () => {
     const raffle = raffleIn(world, moto)
     raffle.tickets.clear()
     raffle.prizeMeta!.winnersCount = 3
@@ -241,13 +241,13 @@ describe('the draw', () => {
     expect(lastMessage('maria')?.content).toContain('organiza: Luis Gil, luis@example.com')
   })
 
-  test('names those for whom a number was sold by hand, not their seller', async () => {
+  test('names the buyers of numbers sold by hand, not their seller', async () => {
     const raffle = raffleIn(world, moto)
     raffle.tickets.clear()
     const forNeighbour = { ...TRANSFER, buyerName: 'Ana María Sosa' }
     await buy('luis', moto, 3, forNeighbour)
     await call('luis', `POST /${moto}/requests/${raffle.requests[0]!.requestId}/approve`)
-    // The host has decided it himself.
+    // The host made this decision, so the message comes read.
     expect(lastMessage('luis')).toMatchObject({
       content: 'Ya participas con: 3, a nombre de Ana María Sosa. ¡Suerte!',
       is_read: true,
@@ -275,7 +275,7 @@ describe('the draw', () => {
     expect([await hasWon('luis'), await hasWon('maria')]).toEqual([false, true])
   })
 
-  test('gives way to a cancellation after a day without a decision, or without sales', async () => {
+  test('is replaced by a cancellation after a day without a decision, or if nothing was sold', async () => {
     const [waiting, empty] = [raffleIn(world, company), raffleIn(world, pot)]
     waiting.drawAt = empty.drawAt
     empty.tickets.clear()
@@ -286,7 +286,7 @@ describe('the draw', () => {
       status: 409,
       error: 'La venta terminó: falta el sorteo',
     })
-    // Who was at the bank as the draw came due finds the number again.
+    // Rosa was paying when the sale ended, and still gets her number.
     expect((await reserve('rosa', company, 5)).status).toBe(200)
     later(28 * HOUR)
     expect(waiting.status).toBe('cancelled')
@@ -297,7 +297,7 @@ describe('the draw', () => {
   })
 })
 
-test('a host who cancels reads whom she sold a number by hand, and who paid for a friend', async () => {
+test('a host who cancels reads who bought by hand, and who has paid for a friend', async () => {
   raffleIn(world, moto).tickets.clear()
   await buy('luis', moto, 3, { ...TRANSFER, buyerName: 'Ana Sosa' })
   await buy('maria', moto, 5, { ...TRANSFER, buyerName: 'Ana Sosa' })
@@ -314,7 +314,7 @@ test('a host who cancels reads whom she sold a number by hand, and who paid for 
   )
 })
 
-test('a cancellation gives everything back, once', async () => {
+test('a cancellation refunds everything, once', async () => {
   raffleIn(world, pot).tickets.clear()
   const before = allFires()
   await Promise.all([buy('maria', pot, 3), buy('luis', pot, 5), buy('luis', coins, 3)])
@@ -326,7 +326,7 @@ test('a cancellation gives everything back, once', async () => {
   expect((await pay('maria', pot, 3)).status).toBe(409)
 })
 
-test('only the host changes the payment data, and nothing with them; visitors never see them', async () => {
+test('only the host can change the payment data, and nothing else with them; visitors never see them', async () => {
   const change = { name: 'Otra', prizeMeta: { prizeValue: 1, bankingInfo: { phone: '0412' } } }
   expect((await call('admin', `PATCH /${moto}`, change)).status).toBe(403)
   expect(await call('luis', `PATCH /${moto}`, change)).toMatchObject({
@@ -338,7 +338,7 @@ test('only the host changes the payment data, and nothing with them; visitors ne
   }
 })
 
-test('whoever changes the account of one raffle reads which other one still has the old', async () => {
+test('a host who changes the account of one raffle reads which other one still has the old account', async () => {
   const { prizeMeta } = raffleIn(world, moto)
   const move = (code: string, accountNumber: string) =>
     call('luis', `PATCH /${code}`, {
@@ -352,7 +352,7 @@ test('whoever changes the account of one raffle reads which other one still has 
   })
   await move(company, '01050000000000009876')
   expect([told!.is_read, lastMessage('luis')]).toEqual([true, told])
-  // A slip, taken back at once.
+  // A typing error, corrected at once.
   await move(moto, '01050000000000009867')
   const slip = lastMessage('luis')
   expect([slip!.title, slip!.is_read]).toEqual([told!.title, false])
@@ -360,7 +360,7 @@ test('whoever changes the account of one raffle reads which other one still has 
   expect([slip!.is_read, lastMessage('luis')]).toEqual([true, slip])
 })
 
-test("the list filters, and hides others' private raffles", async () => {
+test('the list can be filtered, and hides other people’s private raffles', async () => {
   const codes = async (who: PersonName, query = '') =>
     (await call(who, `GET ${query}`)).raffles.map(({ code }: { code: string }) => code)
   raffleIn(world, coins).visibility = 'private'

@@ -96,7 +96,7 @@ export const raffles: Family = {
       }
       const before = raffle.prizeMeta.bankingInfo ?? {}
       raffle.prizeMeta = { ...raffle.prizeMeta, bankingInfo }
-      // Somebody may be about to pay into the old account.
+      // Buyers who are about to pay get the new account at once.
       tellRoom(backend, raffle, 'raffle:state_update', { numbers: numbersOf(world, raffle) })
       res.json(raffleView(raffle, { showsAccount: true }))
       tellOfOtherRaffles(backend, raffle, before)
@@ -157,7 +157,7 @@ export const raffles: Family = {
     })
   },
 
-  // Both ways to join lead into the same room, so each event arrives once.
+  // The room has two ways to join, which lead to the same channel, so that each event arrives once.
   socket(socket, _user, { world }) {
     socket.on('raffle:join_room', (room) => void socket.join(roomOf(room?.code)))
     socket.on('raffle:leave_room', (room) => void socket.leave(roomOf(room?.code)))

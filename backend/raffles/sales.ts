@@ -23,12 +23,13 @@ import {
 
 const DRAW_AFTER_LAST_SALE_MS = 10_000
 /**
- * One payment comes as one call for each of its numbers, and the host decides about it once. So long
- * the next may take, on a slow line, where no reference tells that it belongs there.
+ * How long the next number of one payment may take. Each number comes as a call of its own, and the
+ * host decides about the payment once. Without a bank reference, only the time shows that they
+ * belong together.
  */
 const SAME_PAYMENT_MS = 60_000
 
-/** Somebody's wish about one number. */
+/** Somebody's request for a number. */
 export interface Claim {
   backend: Backend
   raffle: StoredRaffle
@@ -48,7 +49,7 @@ function refuseTaken({ idx, userId, state }: Ticket, user: StoredUser): never {
 
 export function reserve({ backend, raffle, user, idx }: Claim): void {
   const ticket = raffle.tickets.get(idx)
-  // Whoever had it before a draw that waits for the host may be back from the bank.
+  // While the draw waits for the host, people who had a number reserved can still pay for it.
   const isOnSale = raffle.waitsSince === undefined || ticket?.userId === user.id
   if (raffle.status !== 'active') refuseWith(409, `El número ${idx} ya no está a la venta`)
   if (!isOnSale) refuseWith(409, 'La venta terminó: falta el sorteo')
@@ -56,7 +57,7 @@ export function reserve({ backend, raffle, user, idx }: Claim): void {
   if (ticket && (isSettled(ticket) || isHeldByAnother)) refuseTaken(ticket, user)
   const heldUntil = Date.now() + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS
   raffle.tickets.set(idx, { idx, userId: user.id, state: 'reserved', heldUntil, paid: 0 })
-  // Prolonged: for the others nothing has changed.
+  // The reservation was only extended, so the others need no event.
   if (ticket?.state === 'reserved') return
   tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
 }
@@ -91,7 +92,7 @@ function sell(backend: Backend, raffle: StoredRaffle, ticket: Ticket): void {
   writeTo(backend, raffle.hostId, raffle, {
     title: `"${raffle.name}" se vendió completa`,
     content: 'Ya puedes elegir el ganador en la sala de la rifa.',
-    // Nothing draws it but its host, and what the buyers have paid stays in it until then.
+    // The host has to draw by hand, and the buyers' money waits until then.
     message_type: 'sorteo_en_espera',
     waiting: raffle.code,
   })
@@ -113,11 +114,11 @@ function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: Raffle
   ])
 }
 
-/** The same form once more. A photo that is missing went with the page. */
+/** Whether a form was sent again. It may now lack the photo, if the phone has dropped the page. */
 const isSentAgain = (sent: RafflePurchaseForm, form: RafflePurchaseForm) =>
   isDeepStrictEqual(sent, { ...sent, ...form })
 
-/** Keeps what a buyer filled in, once for each payment; gives the request if its host has to hear of it. */
+/** Saves a buyer's form, once for each payment. Gives the request if its host has to read of it. */
 function keepForm(
   { backend, raffle, user, idx }: Claim,
   form: RafflePurchaseForm,
@@ -132,14 +133,14 @@ function keepForm(
       isSentAgain(sent.form, form),
   )
   if (samePayment) {
-    // Its host may have looked at it by then, and would sell a number that they never saw.
+    // After a while, the host may have seen the request without this number.
     const isLate = sentAt - samePayment.sentAt >= SAME_PAYMENT_MS
     samePayment.numbers.push(idx)
     samePayment.sentAt = sentAt
     return isLate ? samePayment : null
   }
   const { paymentProofBase64: sent } = form
-  // By its address: a host reads all requests at once, and again with each new one.
+  // Stored apart, as the host's page loads all requests again with each new one.
   const proof = sent && keepPicture(backend.world, sent)
   const asked = {
     requestId: randomUUID(),
@@ -156,10 +157,10 @@ function keepForm(
 
 function request(claim: Claim, form: RafflePurchaseForm): void {
   const { backend, raffle, user } = claim
-  // Its reservation may have lapsed, and the number shown as free.
+  // The reservation may have lapsed, and the number be shown as free.
   tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
   const asked = keepForm(claim, form, 'pending')
-  // Asked for again: that it was rejected before would be read as today's answer.
+  // An earlier rejection ends, as it would look like the answer to this request.
   for (const { status, userId, numbers, requestId } of raffle.requests) {
     const isSame = userId === user.id && numbers.includes(claim.idx)
     if (status === 'rejected' && isSame) noteSettled(backend, requestId)
@@ -168,7 +169,7 @@ function request(claim: Claim, form: RafflePurchaseForm): void {
   writeTo(backend, raffle.hostId, raffle, {
     title: `Nueva solicitud en "${raffle.name}"`,
     content: `${form.buyerName} espera tu decisión. La encuentras en "Participantes".`,
-    // Of a free one, hundreds may wait, and nobody has paid.
+    // A free raffle may have hundreds of requests, and no payments: these messages are less urgent.
     ...(!raffle.prizeMeta?.isPromotion && { message_type: 'solicitud_de_rifa' }),
     replaces: asked.requestId,
   })
@@ -181,12 +182,12 @@ function takeOut({ backend, raffle, idx }: Claim, asked: StoredRequest): void {
   noteSettled(backend, asked.requestId)
 }
 
-/** Gives what became of the number. The same purchase again changes nothing. */
+/** Buys a number, and gives its new state. The same purchase again changes nothing. */
 export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'] {
   const { backend, raffle, user, idx } = claim
   const ticket = raffle.tickets.get(idx)
   const isMine = ticket?.userId === user.id
-  // Who got no answer may have mended a wrong reference since: the host would look for that one in vain.
+  // After a lost answer, the buyer may have corrected the form: the new one replaces the first.
   const mended = pendingRequests(raffle).find(
     (asked) => isMine && asked.numbers.includes(idx) && !isSentAgain(asked.form, form),
   )
@@ -208,14 +209,17 @@ export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'
     move(backend.world, user, currencyOf(raffle), -price, type, line)
     ticket.paid = price
     if (mended) takeOut(claim, mended)
-    // The host finds there who it is, should the number win.
+    // The form tells the host who the buyer is, in case the number wins.
     if (isPrize) keepForm(claim, form, 'approved')
     sell(backend, raffle, ticket)
   }
   return ticket.state
 }
 
-/** Approval sells a request's numbers, rejection frees them. The same decision again does nothing. */
+/**
+ * Decides about a request: approval sells its numbers, rejection frees them. A repeated decision
+ * changes nothing.
+ */
 export function decide(
   backend: Backend,
   raffle: StoredRaffle,
@@ -230,14 +234,14 @@ export function decide(
   noteSettled(backend, asked.requestId)
   if (raffle.waitsSince !== undefined) raffle.waitsSince = Date.now()
   const numbers = numbersOf(backend.world, { ...asked, name: asked.form.buyerName })
-  // Most numbers of a school's raffle are sold by hand: its host asks for them, and decides.
+  // A host who sells numbers by hand decides about their own requests, and needs no unread message.
   const is_read = asked.userId === by.id
   if (status === 'approved') {
     for (const idx of asked.numbers) sell(backend, raffle, raffle.tickets.get(idx)!)
     return writeTo(backend, asked.userId, raffle, {
       title: `Tu solicitud en "${raffle.name}" fue aprobada`,
       content: `Ya participas con: ${numbers}. ¡Suerte!`,
-      // Unread beside the winner, or a cancellation, it wishes luck for what is over.
+      // Ends with the raffle, as good luck is then too late.
       waiting: raffle.code,
       is_read,
     })

@@ -3,15 +3,15 @@ import { PEOPLE, type PersonName } from '../server/people.ts'
 import type { RafflesState, StoredRaffle, StoredRequest, Ticket } from './state.ts'
 
 export const RAFFLE_CODES = {
-  /** A prize that takes Fires too; María holds 417. */
+  /** For a prize, and also takes Fires. María has 417. */
   moto: '730114',
-  /** For Coins; María draws it by hand. */
+  /** For Coins. María draws it by hand. */
   coins: '506218',
-  /** Finished; Valeria won. */
+  /** Finished. Valeria has won. */
   television: '318640',
-  /** La Espiga's, with requests that wait for Luis. */
+  /** Made by La Espiga, with requests that wait for Luis. */
   company: '841275',
-  /** For Fires, drawn in two hours. */
+  /** For Fires, to be drawn in two hours. */
   pot: '261207',
 }
 
@@ -23,7 +23,7 @@ const CROWD: PersonName[] = ['carlos', 'rosa', 'miguel', 'sofia', 'daniela', 'pa
 const ticket = (idx: number, owner: PersonName, paid: number, state: Ticket['state'] = 'sold') =>
   [idx, { idx, userId: PEOPLE[owner].id, state, paid }] as const
 
-/** Sales strewn over a board, alike at every start. Numbers that end in 3, 5 or 9 stay free. */
+/** Sales all over the board, the same at every start. Numbers that end in 3, 5 or 9 stay free. */
 export const soldToCrowd = (range: number, price: number, percent = 60) =>
   Array.from({ length: range }, (_, index) => index + 1)
     .filter((idx) => ![3, 5, 9].includes(idx % 10) && (idx * idx * 31 + idx * 17) % 71 < percent)
@@ -114,7 +114,7 @@ export const rafflesState = (): RafflesState => ({
       description: 'El pote alcanza para un televisor',
       status: 'finished',
       numbersRange: 40,
-      // Forty of these, less the commission, are the 600 that the inbox names.
+      // Forty numbers at this price, less the commission, make the prize of 600 that is named in the inbox.
       entryPriceFire: 15.79,
       createdAt: inHours(-9 * 24),
       tickets: new Map([

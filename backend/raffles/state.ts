@@ -13,15 +13,15 @@ import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 
-/** A number that somebody has taken. */
+/** A number that somebody has reserved, requested or bought. */
 export interface Ticket {
   idx: number
   userId: string
-  /** A "lapsed" reservation shows as free, and still counts until somebody else takes it. */
+  /** A "lapsed" reservation is shown as free, but can still be paid until somebody else takes the number. */
   state: 'reserved' | 'lapsed' | 'requested' | 'sold'
-  /** When a reservation lapses, in ms. */
+  /** When the reservation lapses, in ms. */
   heldUntil?: number
-  /** What left the wallet for it; nothing when it was paid at the bank. */
+  /** The amount taken from the wallet; 0 if it was paid to the host's bank account. */
   paid: number
 }
 
@@ -30,9 +30,9 @@ export interface StoredRequest extends Pick<RafflePurchaseRequest, 'status'> {
   numbers: number[]
   userId: string
   form: RafflePurchaseForm
-  /** The address of the photo that came with it. */
+  /** The address of the photo that the buyer has sent. */
   proof?: string
-  /** When its last number came, in ms. */
+  /** When the last of its numbers was added, in ms. */
   sentAt: number
 }
 
@@ -41,11 +41,11 @@ type Computed = 'numbersSold' | 'numbersReserved' | 'potFires' | 'potCoins' | `w
 export interface StoredRaffle extends Omit<Raffle, Computed> {
   tickets: Map<number, Ticket>
   requests: StoredRequest[]
-  /** The main winner first; none before the draw. */
+  /** The main winner first. Empty before the draw. */
   winners: RaffleWinner[]
   /** When the draw is due, in ms. */
   drawAt?: number
-  /** Since when a draw that is due has waited for the host's next decision, in ms. */
+  /** Since when a draw that is due has waited for the host, in ms. It begins again with each decision. */
   waitsSince?: number
 }
 
@@ -58,7 +58,7 @@ declare module '../server/world.ts' {
   interface World extends RafflesState {}
 }
 
-/** Raffle screens read a refusal's `message`, all others its `error`. */
+/** Refuses a call. Raffle screens read the text from `message`, all others from `error`. */
 export const refuseWith = (status: number, message: string, fields?: Record<string, unknown>) =>
   refuse(status, message, { message, ...fields })
 
@@ -82,7 +82,7 @@ export const currencyOf = ({ mode }: StoredRaffle): Coin => (mode === 'coins' ? 
 export const paidFor = (tickets: Ticket[]) =>
   cents(tickets.reduce((sum, { paid }) => sum + paid, 0))
 
-/** What the winner gets: a prize raffle has no pot, its Fires are the host's. */
+/** The winner's money. A prize raffle has none, as its Fires go to the host. */
 export const potOf = (raffle: StoredRaffle): number =>
   raffle.mode === 'prize'
     ? 0
@@ -108,7 +108,7 @@ export function tellRoom<Name extends keyof RaffleRoomEvent>(
   backend.emit(roomOf(code), name, payload)
 }
 
-/** A message in somebody's inbox, which leads to the raffle. */
+/** Sends a message with a link to the raffle. */
 export function writeTo(
   backend: Backend,
   userId: string,

@@ -45,7 +45,7 @@ export function statsOf(raffle: StoredRaffle): Required<RaffleStats> {
   }
 }
 
-/** The host's bank account is shown only to somebody who is signed in, in the room. */
+/** A raffle as calls show it. The host's bank account is only for signed-in users in the room. */
 export function raffleView(stored: StoredRaffle, { showsAccount = false } = {}): Raffle {
   const { tickets, requests, winners, drawAt, waitsSince, prizeMeta, ...raffle } = stored
   const { soldNumbers, reservedNumbers } = statsOf(stored)
@@ -86,7 +86,7 @@ export const listItemOf = (raffle: StoredRaffle, viewer?: StoredUser): RaffleLis
 export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser): RaffleDetail {
   const [winner] = raffle.winners
   const contact = winner && viewer?.id === raffle.hostId ? userIn(world, winner.userId) : undefined
-  // People buy numbers for others, too, whose name, phone and e-mail go together.
+  // The number may have been bought for somebody else: name, phone and e-mail are then that person's.
   const holder = contact && holderOf(world, raffle, winner!.winningNumber!, contact.id)
   return {
     raffle: raffleView(raffle, { showsAccount: viewer !== undefined }),
@@ -164,7 +164,7 @@ export function participantsOf(
     const user = userIn(world, userId)
     return !name || isNamed(user ?? {}, name)
       ? { displayName: user?.display_name, username: user?.username, numbers }
-      : // The shared link opens to everybody: there nobody is named who has no account.
+      : // Visitors don't see the names of people without an account.
         { displayName: viewer && shortName(name), numbers }
   })
   const isDecided = ({ status }: StoredRequest) => Number(status !== 'pending')
