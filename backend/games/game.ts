@@ -2,24 +2,24 @@ import type { Family } from '../server/backend.ts'
 import type { GameType, StoredRoom } from './room.ts'
 import type { Table } from './table.ts'
 
-/** A table game: its calls and events, and what the shared parts must know of it. */
+/** A table game: its calls and events, and what the shared parts need to know of it. */
 export interface Game<Room extends StoredRoom = StoredRoom> extends Family {
   type: GameType
-  /** In the wallet's history: "La Vieja, sala 115204". */
+  /** As in the wallet's history: "La Vieja, sala 115204". */
   title: string
-  /** The history shows every type that contains "bet" as a debit. */
+  /** The types of its movements. The history shows every type with "bet" in it as a debit. */
   movements: { stake: string; refund: string; prize: string }
-  /** These rooms wait for their first visitor: no clock runs in them before. */
+  /** The first rooms. Their time stands still until the first visitor comes. */
   seed(): Room[]
-  /** Where a typed code leads. */
+  /** The address of a room, for players who type its code. */
   path(room: Room): string
-  /** An open room's row in `/api/games/active`; private rooms are shown only to their players. */
+  /** An open room's entry in `/api/games/active`. Private rooms are shown only to their players. */
   listed?(table: Table<Room>): unknown
-  /** A player's last connection to the room is lost. */
+  /** Called when a player's last connection to the room is lost. */
   onAway?(table: Table<Room>, userId: string, msToComeBack: number): void
   onBack?(table: Table<Room>, userId: string): void
-  /** A player stayed away too long: a minute of a running game, otherwise ten. */
+  /** Called when a player was away too long: a minute in a running game, otherwise ten. */
   onGone(table: Table<Room>, userId: string): void
-  /** All players of a running game stayed away too long. `table.close()` pays them back. */
+  /** Called when all players of a running game were away too long. `table.close()` refunds them. */
   onDeserted(table: Table<Room>): void
 }

@@ -20,7 +20,7 @@ import { ticTacToe } from './tictactoe/ticTacToe.ts'
 
 const GAMES: Game[] = [bingo, ticTacToe, caida, poker, roulette, arena]
 
-/** The other games stand in a list of the client's own. */
+/** The games that this back end lists. The client has a list of its own for the others. */
 const CATALOG: GameCatalogEntry[] = [
   {
     id: 'bingo',
@@ -50,11 +50,14 @@ const CATALOG: GameCatalogEntry[] = [
 
 export interface GamesState {
   rooms: StoredRoom[]
-  /** What the platform has taken from the tables, less what it has put in. Its Fires are in the treasury. */
+  /**
+   * The Coins that the platform has taken from games, less those that it has paid. For Fires, the
+   * treasury counts them.
+   */
   house: { coins: number }
   /** By user. */
   pokerStats: Record<string, PokerStats>
-  /** By user. Their totals in all games are in `users`. */
+  /** By user. The totals of all games are in `users`. */
   bingoStats: Record<string, { played: number; won: number }>
 }
 
@@ -71,7 +74,7 @@ export const gamesState = (): GamesState => ({
   ),
 })
 
-/** How people find the rooms of all games, and the way back into their own. */
+/** Lists the open rooms of all games, and finds each player's own. */
 const directory: Family = {
   state: gamesState,
   routes(router, backend) {
@@ -116,7 +119,7 @@ const directory: Family = {
   },
 }
 
-/** They have no rooms. */
+/** These games have no rooms. */
 const arenaFamilies = [defence, planet, story, items]
 
 export const gameFamilies: Family[] = [directory, ...GAMES, ...arenaFamilies]

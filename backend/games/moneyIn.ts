@@ -1,7 +1,10 @@
 import { addUp, type Coin, firesOf } from '../server/money.ts'
 import type { World } from '../server/world.ts'
 
-/** Wallets, pots and the platform's share, less what it gave out anew: no game may change this sum. */
+/**
+ * All money in wallets, pots and the platform's share, less what that has paid out. No game may
+ * change this sum.
+ */
 export const moneyIn = ({ users, rooms, house, treasury }: World, coin: Coin): number =>
   addUp([
     ...users.map((user) => user[`${coin}_balance`]),

@@ -36,7 +36,7 @@ function dropAndReturn(presence: Presence<StoredRoom>) {
   presence.connect(ANA, ANA)
 }
 
-test('before the start a seat is paid once, and kept for ten minutes', () => {
+test('before the start, a seat is paid once and kept for ten minutes', () => {
   const { table, presence, clock, gone } = seatTwo()
   table.seat(BETO, 100)
   expect(table.room.pot).toBe(200)
@@ -47,7 +47,7 @@ test('before the start a seat is paid once, and kept for ten minutes', () => {
   expect(gone).toEqual([BETO])
 })
 
-test('a turn waits for its player, who has one minute in all', () => {
+test('a turn waits for an absent player, for one minute in all', () => {
   const { table, presence, clock, gone, onOver } = seatTwo()
   table.setStatus('playing')
   presence.startTurn(ANA, 15_000, onOver)
@@ -68,7 +68,7 @@ test('a turn waits for its player, who has one minute in all', () => {
 test.each([
   ['answers late', (presence: Presence<StoredRoom>) => presence.setSilent(ANA, false), 2000],
   ['is lost', (presence: Presence<StoredRoom>) => dropAndReturn(presence), 10_000],
-])('a turn that ends on a silent line waits until the line %s', (_case, happen, left) => {
+])('a turn that ends while a connection is silent waits until that %s', (_case, happen, left) => {
   const { table, presence, clock, onOver } = seatTwo()
   table.setStatus('playing')
   presence.startTurn(ANA, 15_000, onOver)
@@ -82,7 +82,7 @@ test.each([
   expect(onOver).toHaveBeenCalledOnce()
 })
 
-test('who ignores the pings and returns at once cannot stall a game', () => {
+test("a player who ignores pings and reconnects at once can't delay a game for long", () => {
   const { table, presence, clock, onOver } = seatTwo()
   table.setStatus('playing')
   presence.startTurn(ANA, 15_000, onOver)

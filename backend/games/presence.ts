@@ -2,25 +2,28 @@ import type { Game } from './game.ts'
 import type { StoredRoom } from './room.ts'
 import type { Table } from './table.ts'
 
-/** For all absences from one running game together. */
+/** How long a player may be away from one running game, all absences together. */
 const COME_BACK_MS = 60_000
-/** Outside a game, people leave the page to send a friend the code. */
+/** How long players may be away when no game is running: they may be sending a friend the code. */
 export const WAIT_MS = 10 * 60_000
-/** An open room is read every 5 s at least. */
+/**
+ * After this time without a read, a room no longer counts as open. An open page reads it at least
+ * every 5 s.
+ */
 export const LOOK_MS = 15_000
-/** A reload or a short gap in the signal is no farewell. */
+/** Shorter absences don't count: the page may be reloading, or the signal weak. */
 export const GAP_MS = 10_000
-/** For the move that was stuck in a silent line, once the line speaks again. */
+/** The extra time for a move that was held up by a silent connection. */
 const STUCK_MOVE_MS = 2000
 
-/** When a player who is away will count as gone; nothing for one who is there. */
+/** When an absent player will count as gone; undefined for one who is there. */
 export function awayUntil(room: StoredRoom, userId: string): number | undefined {
   const since = room.left_at[userId]
   if (since === undefined) return undefined
   return since + (room.status === 'playing' ? COME_BACK_MS - (room.away_ms[userId] ?? 0) : WAIT_MS)
 }
 
-/** Who is connected to a room, how long the others may stay away, and the turn that waits for them. */
+/** Knows who is connected to a room, how long the others may stay away, and whose turn waits for them. */
 export class Presence<Room extends StoredRoom> {
   private readonly room: Room
 
@@ -43,12 +46,15 @@ export class Presence<Room extends StoredRoom> {
     return (this.room.looked_at[userId] ?? 0) >= time
   }
 
-  /** A page behind another application reads nothing. */
+  /** Whether a player has the room in sight. A page behind another application doesn't read it. */
   isLooking(userId: string, withinMs = LOOK_MS): boolean {
     return this.table.now() - (this.room.looked_at[userId] ?? -Infinity) < withinMs
   }
 
-  /** Whether a game may begin for them: a phone keeps the line of a hidden page for minutes. */
+  /**
+   * Whether a game can begin for a player. Being connected isn't enough, as phones keep a hidden
+   * page's connection for minutes.
+   */
   isReachable(userId: string): boolean {
     return this.isHere(userId) && this.isLooking(userId)
   }
@@ -68,13 +74,16 @@ export class Presence<Room extends StoredRoom> {
     if (since !== undefined && room.status === 'playing') {
       room.away_ms[userId] = (room.away_ms[userId] ?? 0) + table.now() - since
       this.game.onBack?.(table, userId)
-      // Those whose time ran out in an empty room were spared only as long as it stayed empty.
+      // Players whose time ran out while the room was empty are given up only now.
       if (wasDeserted) for (const id of room.gone_ids) this.tellGone(id)
     }
     this.noticeAbsences()
   }
 
-  /** `unnoticedMs`: for how long the line may have been dead already; the turn gets that back. */
+  /**
+   * A connection is lost. It may have been dead for `unnoticedMs` already, which the player's turn
+   * gets back.
+   */
   disconnect(connectionId: string, unnoticedMs = 0): void {
     if (!(connectionId in this.room.connections)) return
     delete this.room.connections[connectionId]
@@ -82,7 +91,7 @@ export class Presence<Room extends StoredRoom> {
     this.noticeAbsences(unnoticedMs)
   }
 
-  /** A turn doesn't end on a silent line, until the line has answered or counts as lost. */
+  /** Marks a connection that doesn't answer. A turn can't end on it until it answers or counts as lost. */
   setSilent(connectionId: string, isSilent: boolean): void {
     const { room } = this
     room.silent_ids = room.silent_ids.filter((id) => id !== connectionId)
@@ -90,7 +99,7 @@ export class Presence<Room extends StoredRoom> {
     else this.resumeTurnOf(room.connections[connectionId])
   }
 
-  /** Starts the time of every player who has no connection and whose time isn't running yet. */
+  /** Starts the time to come back for all players who have lost their connection. */
   noticeAbsences(unnoticedMs = 0): void {
     const { room, table } = this
     if (room.status === 'cancelled') return
@@ -104,7 +113,7 @@ export class Presence<Room extends StoredRoom> {
     }
   }
 
-  /** Gives everybody their whole time again. */
+  /** Gives all players their whole time to come back again. */
   restart(): void {
     for (const userId of Object.keys(this.room.left_at)) this.forget(userId)
     this.room.away_ms = {}
@@ -117,7 +126,7 @@ export class Presence<Room extends StoredRoom> {
     this.table.cancel(`away:${userId}`)
   }
 
-  /** Its clock stands while the player is away; for one who is gone it is over at once. */
+  /** Starts a player's turn. Its time stands still while they are away; if they are gone, it ends at once. */
   startTurn(userId: string, ms: number, onOver: () => void): void {
     this.endTurn()
     const left_ms = this.isGone(userId) ? 0 : ms
@@ -176,7 +185,7 @@ export class Presence<Room extends StoredRoom> {
   }
 
   private tellGone(userId: string): void {
-    // Telling of the one before may have ended the game.
+    // Giving up on the player before may have ended the game.
     if (!this.isGone(userId)) return
     if (this.room.turn?.user_id === userId) this.runTurn(0)
     const giveUp = () => this.game.onGone(this.table, userId)

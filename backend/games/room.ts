@@ -3,36 +3,36 @@ import type { Coin } from '../server/money.ts'
 
 export type GameType = 'bingo' | 'tictactoe' | 'caida' | 'roulette' | 'poker' | 'moba_arena'
 
-/** What the rooms of all games have. Each game extends it with a field of its own name. */
+/** The fields that the rooms of all games have. Each game adds one field, named after itself. */
 export interface StoredRoom {
   id: string
   game_type: GameType
   code: string
   name: string
   host_id: string
-  /** Who has a seat. */
+  /** The players with a seat. */
   player_ids: string[]
   max_players: number
   is_public: boolean
   mode: Coin
-  /** All the money that lies in the room. */
+  /** All money in the room. */
   pot: number
-  /** What each player has put into the pot, and gets back if the room closes. */
+  /** The amount that each player has put in, and gets back if the room closes. */
   stakes: Record<string, number>
-  /** All prizes so far. */
+  /** The sum of all prizes so far. */
   paid_out: number
   status: 'waiting' | 'playing' | 'finished' | 'cancelled'
-  /** Whose each open connection is, spectators' too. */
+  /** The user ids by connection, including spectators. */
   connections: Record<string, string>
-  /** The connections whose answer to a ping is late: they may be dead already. */
+  /** Connections that haven't answered a ping in time, and may be dead. */
   silent_ids: string[]
   /** When each player last read the room, in ms. */
   looked_at: Record<string, number>
-  /** Since when a player has no connection, in ms. */
+  /** Since when each absent player has had no connection, in ms. */
   left_at: Record<string, number>
-  /** How long a player's earlier absences from this game were, in ms. */
+  /** How long each player was away from this game before, in ms. */
   away_ms: Record<string, number>
-  /** Who is away and has used up the time to come back. */
+  /** Absent players whose time to come back is over. */
   gone_ids: string[]
   turn?: Turn
 }
@@ -40,17 +40,20 @@ export interface StoredRoom {
 interface Turn {
   user_id: string
   ms: number
-  /** While its clock stands. */
+  /** The time left while the turn stands still. */
   left_ms: number
-  /** What it can still get back for a dead line; without a limit, a cheat would stall for ever. */
+  /**
+   * The time that the turn can still get back for dead connections. It is limited, so that nobody
+   * can delay a game for ever.
+   */
   spare_ms: number
-  /** Its end waits for a silent line only once, for the same reason. */
+  /** Whether the end of the turn has already waited for a silent connection. It does so only once. */
   was_held: boolean
   onOver: () => void
 }
 
 type Given = 'game_type' | 'code' | 'name' | 'host_id' | 'max_players' | 'mode'
-/** What must be said of a new room: the game's own fields, and the common ones without a default. */
+/** The fields needed for a new room: the game's own, and the common ones without a default. */
 export type RoomDraft<Room extends StoredRoom> = Omit<Room, Exclude<keyof StoredRoom, Given>> &
   Partial<Room>
 

@@ -11,7 +11,10 @@ import type { Game } from './game.ts'
 import { GAP_MS, LOOK_MS, Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
 
-/** A room with what every game does in it: seats, money, events and timers. It keeps nothing itself. */
+/**
+ * A room with the actions that all games share: seats, money, events and timers. All data is in the
+ * room itself.
+ */
 export class Table<Room extends StoredRoom = StoredRoom> {
   readonly world: World
   readonly presence: Presence<Room>
@@ -29,8 +32,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   }
 
   /**
-   * What told somebody that their stake is back is over once they pay anew. A page that reconnects may take a
-   * seat for nothing, and its reader would look for their cards.
+   * The name of the messages that a stake was refunded. They end when the player pays again, not
+   * when they only take a seat: a page that reconnects does that automatically.
    */
   private get lostSeat(): string {
     return `lost-seat:${this.room.id}`
@@ -48,7 +51,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     return this.room.player_ids.includes(userId)
   }
 
-  /** Gives a seat for a stake. Whoever has one already keeps it and pays nothing: then false. */
+  /** Gives a player a seat for a stake. False if they have one already, and pay nothing. */
   seat(userId: string, stake = 0): boolean {
     const { room } = this
     if (this.isSeated(userId)) return false
@@ -61,39 +64,39 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     return true
   }
 
-  /** Frees the seat and moves no money. The next player follows a host who goes. */
+  /** Frees a seat without moving money. If it was the host's, the next player becomes host. */
   unseat(userId: string): void {
     const { room } = this
     room.player_ids = room.player_ids.filter((id) => id !== userId)
     if (room.host_id === userId) room.host_id = room.player_ids[0] ?? userId
     this.presence.forget(userId)
     this.endCalls(userId)
-    // A poker table's host may still be awaited there without a seat.
+    // Somebody may still wait for the host of a poker table, who needs no seat.
     if (room.player_ids.length < 2) this.endCalls(room.player_ids[0])
   }
 
-  /** From a wallet into the pot; refuses when the balance is too small. */
+  /** Moves money from a wallet into the pot, or refuses if there is too little. */
   stake(userId: string, amount: number): void {
     this.handOver(userId, -checked(amount), this.game.movements.stake)
     if (amount > 0) noteSettled(this.backend, this.lostSeat, userId)
     this.room.stakes[userId] = cents((this.room.stakes[userId] ?? 0) + amount)
   }
 
-  /** Gives a stake back, or a part of it. */
+  /** Refunds a stake, or a part of it. */
   refund(userId: string, amount = this.room.stakes[userId] ?? 0, type?: string): void {
     this.handOver(userId, checked(amount), type ?? this.game.movements.refund)
     this.room.stakes[userId] = Math.max(0, cents((this.room.stakes[userId] ?? 0) - amount))
   }
 
-  /** A prize, from the pot into a wallet. */
+  /** Pays a prize from the pot into a wallet. */
   pay(userId: string, amount: number, type = this.game.movements.prize): void {
     this.handOver(userId, checked(amount), type)
     this.room.paid_out = cents(this.room.paid_out + amount)
   }
 
   /**
-   * From the pot to the platform; below 0, the platform puts money in. `payers` stand there as often
-   * as they paid.
+   * Moves money from the pot to the platform (below 0: the other way). `payers` contains each payer
+   * once for every payment.
    */
   toHouse(amount: number, payers = this.room.player_ids): void {
     const { room, world } = this
@@ -116,7 +119,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     }
   }
 
-  /** Ends the turn and gives everybody their whole time to come back. A finished game refunds nothing. */
+  /**
+   * Sets the room's state. That ends the turn, and gives all players their whole time to come back.
+   * After a finished game, no stakes are refunded.
+   */
   setStatus(status: 'waiting' | 'playing' | 'finished'): void {
     this.room.status = status
     this.endCalls()
@@ -125,7 +131,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.presence.restart()
   }
 
-  /** Cancels the room for good: all stakes go back, and what is left goes to the platform. */
+  /** Closes the room for good: refunds all stakes, and gives the rest to the platform. */
   close(): void {
     for (const userId of Object.keys(this.room.stakes)) this.refund(userId)
     this.toHouse(this.room.pot)
@@ -135,7 +141,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.world.clock.cancelAll(`${this.room.id}:`)
   }
 
-  /** Whoever is on another page would look for a game that is gone. `closerId` has closed it by hand. */
+  /**
+   * Closes the room and tells players on other pages. `closerId` is the user who closed it, if
+   * somebody did.
+   */
   closeAndTell(closerId: string | undefined, where: string, paid: string): void {
     const stakesBefore = Object.entries(this.room.stakes)
     this.close()
@@ -146,45 +155,51 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     }
   }
 
-  /** Whoever has just gone to another page may still seem to be here. An open one answers with a look. */
+  /**
+   * Sends news only to a player who isn't looking. One who seems present may have just left, so the
+   * page gets a moment to answer.
+   */
   tellUnlessHeard(userId: string, tell: () => void): void {
     const { presence, room, world } = this
     if (!presence.isHere(userId)) return tell()
     delete room.looked_at[userId]
-    // No timer of the room, which may close meanwhile.
+    // Not one of the room's timers, as the room may close in the meantime.
     world.clock.after(`unheard:${room.id}:${userId}`, GAP_MS, () => {
       if (!(userId in room.looked_at)) tell()
     })
   }
 
-  /** To everybody in the room, spectators too: nothing that only one player may see. */
+  /**
+   * Sends an event to everybody in the room, including spectators: it must not contain one player's
+   * secrets.
+   */
   emit(event: string, payload?: unknown): void {
     this.backend.emit(this.channel, event, payload)
   }
 
-  /** To one user's connections in this room. */
+  /** Sends an event to one user's connections in this room. */
   emitTo(userId: string, event: string, payload?: unknown): void {
     for (const [connectionId, ownerId] of Object.entries(this.room.connections)) {
       if (ownerId === userId) this.backend.emit(connectionId, event, payload)
     }
   }
 
-  /** To everybody in the room, each with their own view. */
+  /** Sends everybody in the room an event with their own view. */
   emitEach(event: string, payloadFor: (userId: string) => unknown): void {
     for (const userId of new Set(Object.values(this.room.connections))) {
       this.emitTo(userId, event, payloadFor(userId))
     }
   }
 
-  /** Into the inbox, for a player who looks elsewhere. */
+  /** Sends a message to a player's inbox. It links to the room. */
   write(userId: string, title: string, content: string, message_type = 'sala_de_juego'): void {
-    // Who has lost their place, or the room, would find a closed door there.
+    // Without a link if the player has lost their seat, or if the room is closed.
     const isOpen = this.isSeated(userId) && this.room.status !== 'cancelled'
     const metadata = isOpen ? { url: this.game.path(this.room) } : null
     deliver(this.backend, userId, { category: 'games', message_type, title, content, metadata })
   }
 
-  /** The same for whom somebody waits there, or whose game begins. */
+  /** The same, also above every page, when somebody waits for the player or their game begins. */
   call(userId: string, title: string, content: string): void {
     deliver(this.backend, userId, {
       category: 'games',
@@ -197,42 +212,42 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     })
   }
 
-  /**
-   * To whom the room is closed: what they have left of it is in their wallet. Unheard, they would wait for its
-   * game, or come back to a table that asks for their stake anew.
-   */
+  /** Tells a player who has lost their seat that their stake is refunded, with a link to the wallet. */
   writeRefund(userId: string, refund: number, news: string, content: string): void {
     deliver(this.backend, userId, {
       category: 'games',
       message_type: 'apuesta_devuelta',
       replaces: this.lostSeat,
-      // All that other pages show of it.
+      // The title names the amount, as other pages show nothing more.
       title: `${news} y recuperaste ${this.money(refund)}`,
       content,
       metadata: { url: paths.wallet({ tab: this.room.mode }) },
     })
   }
 
-  /** For who was away as a game ended, unless they come back to its result at once. */
+  /** Sends the result to a player who was away at the end, unless they come back and see it. */
   writeResult(
     userId: string,
     title: string,
     news: string,
     hasSeen = () => this.presence.isHere(userId),
   ): void {
-    // No timer of the room, which may close meanwhile.
+    // Not one of the room's timers, as the room may close in the meantime.
     this.world.clock.after(`news:${this.room.id}:${userId}`, GAP_MS, () => {
       if (hasSeen()) return
       this.write(userId, title, `La partida terminó sin ti: ${news}.`, 'resultado_de_partida')
     })
   }
 
-  /** "2,5 🔥", with the signs of the wallet. */
+  /** An amount with the wallet's sign, as "2,5 🔥". */
   money(amount: number): string {
     return `${formatShortAmount(amount)} ${this.room.mode === 'fires' ? '🔥' : '🪙'}`
   }
 
-  /** Whoever gets a stake back from `free` has stayed away, and may still wait for a game. */
+  /**
+   * Runs `free`, and tells the players who get stakes back by it: they were away, and may still
+   * expect a game.
+   */
   tellOfRefund(free: () => void): void {
     const { game, room } = this
     const stakesBefore = { ...room.stakes }
@@ -245,7 +260,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     }
   }
 
-  /** For a host who isn't there as a guest sits down: the guest has paid, and waits for the start. */
+  /** Tells an absent host that a guest has paid and waits for the start. */
   callHost(guestId: string): void {
     const { game, room } = this
     const content = `${game.title}: te espera para empezar la partida.`
@@ -253,7 +268,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.call(room.host_id, title, content)
   }
 
-  /** Whoever left the room just before the guest came still seems to be there: they are looked for once more. */
+  /**
+   * The same, if the host isn't there. One who has just left still counts as present, so they are
+   * checked again later.
+   */
   callAbsentHost(guestId: string, isThere: (userId: string) => boolean): void {
     const { room, world } = this
     if (!isThere(room.host_id)) return this.callHost(guestId)
@@ -266,7 +284,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     })
   }
 
-  /** For a player who is elsewhere while the host can't begin without them: once, however often it is tried. */
+  /** Tells an absent player that the game can't begin without them. Only once, however often it is tried. */
   callPlayer(userId: string): void {
     const { game, room, world } = this
     if (callsTo(world, room.id, userId).length > 0) return
@@ -275,8 +293,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   }
 
   /**
-   * A host may look elsewhere while the others wait for the start, above all one who follows another. Whoever
-   * has just put the phone away still seems to be there: they are looked for once more.
+   * Tells an absent host that players wait for the start: a new host may not know of it. One who
+   * has just left still counts as present, so they are checked again later.
    */
   callAwaitedHost(isThere: (userId: string) => boolean): void {
     const call = () => {
@@ -292,7 +310,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     return this.world.clock.now()
   }
 
-  /** A timer of this room; it takes the place of an earlier one of that name. */
+  /** Sets a timer of this room. It replaces an earlier one of the same name. */
   after(name: string, ms: number, run: () => void): void {
     this.world.clock.after(`${this.room.id}:${name}`, ms, run)
   }
@@ -305,10 +323,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     return this.world.clock.timeLeft(`${this.room.id}:${name}`)
   }
 
-  /**
-   * Nobody waits any more for those who were called to the room, or for one of them. On another page they would
-   * still read that somebody does, and come back for nobody.
-   */
+  /** Ends the messages that call players to the room, or one player: nobody waits for them any more. */
   endCalls(userId?: string): void {
     noteSettled(this.backend, this.room.id, userId)
   }

@@ -6,25 +6,25 @@ import type { Game } from './game.ts'
 import { isOpen, newRoom, type RoomDraft, type StoredRoom } from './room.ts'
 import { Table } from './table.ts'
 
-/** What a device sent: nothing in it can be trusted, least of all a `userId`. */
+/** What a device has sent. None of it can be trusted, above all not a `userId`. */
 type Payload = Record<string, any>
 
 interface Attendance<Room extends StoredRoom> {
   join: string
   leave?: string
-  /** Refuses whoever may not even watch. */
+  /** Refuses people who may not even watch. */
   admit?: (table: Table<Room>) => void
   onRefusal?: (error: string) => unknown
 }
 
-/** All rooms of one game, and the connections to them. It keeps nothing itself. */
+/** All rooms of one game, and their connections. All data is in the rooms themselves. */
 export class Tables<Room extends StoredRoom> {
   constructor(
     private readonly backend: Backend,
     private readonly game: Game<Room>,
   ) {}
 
-  /** Also those that have ended. */
+  /** All rooms, including closed ones. */
   all(): Table<Room>[] {
     return this.backend.world.rooms
       .filter(({ game_type }) => game_type === this.game.type)
@@ -46,7 +46,7 @@ export class Tables<Room extends StoredRoom> {
     return this.find(code) ?? refuse(404, 'Sala no encontrada', { code: 'ROOM_NOT_FOUND' })
   }
 
-  /** A new room with a code of its own. With `hostStake` (0 too) its host pays and takes a seat. */
+  /** Creates a room with a code of its own. With `hostStake`, even 0, its host pays that and takes a seat. */
   create(draft: Omit<RoomDraft<Room>, 'code' | 'game_type'>, hostStake?: number): Table<Room> {
     const { backend, game } = this
     const room = newRoom({
@@ -61,8 +61,8 @@ export class Tables<Room extends StoredRoom> {
   }
 
   /**
-   * Answers an event about the room that its payload names. What `act` returns is the
-   * acknowledgement; for a refusal, what `onRefusal` returns.
+   * Handles an event for the room that its payload names. The device gets the result of `act` as an
+   * answer or, after a refusal, that of `onRefusal`.
    */
   on(
     socket: Socket,
@@ -83,8 +83,8 @@ export class Tables<Room extends StoredRoom> {
   }
 
   /**
-   * Follows who has a room open: between the two events, while the connection holds. `onJoin` tells
-   * whoever comes, also again, how the room stands.
+   * Knows who has a room open: from the `join` event to the `leave` event, as long as the
+   * connection lasts. `onJoin` runs for everybody who comes or comes back.
    */
   attend(
     socket: Socket,
@@ -95,14 +95,14 @@ export class Tables<Room extends StoredRoom> {
     const depart = (unnoticedMs = 0) => {
       const table = attended
       attended = undefined
-      // After a test's reset the room belongs to a world that is over.
+      // After a test's reset, the room no longer exists.
       if (!table || !this.backend.world.rooms.includes(table.room)) return
       void socket.leave(table.channel)
       table.presence.disconnect(socket.id, unnoticedMs)
     }
     const enter = (table: Table<Room>) => {
       admit?.(table)
-      // Most events name no room, so a connection hears only one room of each game.
+      // Most events don't name a room, so a connection follows only one room of each game.
       if (attended?.room !== table.room) depart()
       attended = table
       void socket.join(table.channel)
@@ -125,7 +125,7 @@ export class Tables<Room extends StoredRoom> {
     })
   }
 
-  /** Quick join takes one code for all games and the raffles. */
+  /** A code that no other room or raffle has, as one field accepts the codes of all. */
   private freeCode(): string {
     const { rooms, raffles } = this.backend.world
     const code = String(randomInt(100_000, 1_000_000))

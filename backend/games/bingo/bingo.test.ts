@@ -42,7 +42,7 @@ function setUp() {
   return { world, clock: world.clock, open, ana, beto, cleo }
 }
 
-/** Everybody marks the last number; the first with a complete card calls. */
+/** All players mark the last number, and the first with a complete card calls bingo. */
 function follow(table: BingoTable, sleeperId?: string): void {
   const { round } = table.room.bingo
   for (const [userId, cards] of Object.entries(round.cards)) {
@@ -57,7 +57,7 @@ function follow(table: BingoTable, sleeperId?: string): void {
   }
 }
 
-test('the slower of two who call reads who was first, and only the first has won', () => {
+test('only the first to call bingo wins, and the second reads who that was', () => {
   const { world, clock, open, ana, beto } = setUp()
   const before = structuredClone(world.bingoStats)
   const table = open([ana, beto])
@@ -74,7 +74,7 @@ test('the slower of two who call reads who was first, and only the first has won
   )
 })
 
-test('a host who fell asleep reads who calls now and who won, and who is back at once only sees it', () => {
+test('a host who falls asleep reads who calls the numbers now, and who has won', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   start(table, ana)
@@ -85,7 +85,7 @@ test('a host who fell asleep reads who calls now and who won, and who is back at
     if (table.room.bingo.round.drawn.length > 0) follow(table, ana)
     for (const id of [beto, cleo]) table.presence.connect(id, id)
   }
-  // With the result in sight.
+  // They have already seen the result.
   for (const id of [beto, cleo]) table.presence.disconnect(id)
   clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
@@ -97,7 +97,7 @@ test('a host who fell asleep reads who calls now and who won, and who is back at
   }
 })
 
-test('another round waits for no host who closed the page at the result', () => {
+test("a new round doesn't wait for a host who closed the page at the last result", () => {
   const { clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   start(table, ana)
@@ -111,11 +111,11 @@ test('another round waits for no host who closed the page at the result', () => 
   table.presence.disconnect(ana)
   clock.pass(10_000)
   expect(table.room.host_id).toBe(cleo)
-  // Beto still reads the result.
+  // Beto hasn't left the result yet.
   requestNewRound(table, cleo)
   leave(table, cleo)
   expect(table.room.host_id).toBe(beto)
-  // He comes to it by the lobby, and sends friends the code.
+  // He enters from the lobby, and sends friends the code.
   buyCards(table, beto, 1)
   table.presence.connect(ana, ana)
   table.presence.disconnect(beto)
@@ -123,12 +123,12 @@ test('another round waits for no host who closed the page at the result', () => 
   expect(table.room.host_id).toBe(beto)
 })
 
-test('a host who leaves is followed by who has paid and looks at the room, or the next one is called', () => {
+test('the next host is somebody who has paid and looks at the room; without one, the new host gets a message', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const visitor = world.users[3]!.id
   const leaveTo = (watcher?: string) => {
     const table = open([ana])
-    // Whoever only looks in would have those wait who have paid.
+    // The visitor hasn't paid, and would keep the others waiting.
     table.presence.connect(visitor, visitor)
     admit(table, visitor)
     for (const id of [beto, cleo]) {
@@ -147,7 +147,7 @@ test('a host who leaves is followed by who has paid and looks at the room, or th
 })
 
 test.each(['before', 'just after'])(
-  'a host who is gone %s the first guest pays is called once',
+  'a host who is away %s the first guest pays gets one message',
   (when) => {
     const { world, clock, open, ana, beto, cleo } = setUp()
     const table = open([ana])
@@ -158,7 +158,7 @@ test.each(['before', 'just after'])(
     const news = () => world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
     const title = expect.stringContaining('entró a tu sala')
     expect(news()).toMatchObject([{ user_id: ana, title }])
-    // Who has been there and goes again knows of them.
+    // The host has been back, and knows of the guests.
     news()[0]!.is_read = true
     table.presence.connect(ana, ana)
     table.presence.disconnect(ana)
@@ -167,12 +167,12 @@ test.each(['before', 'just after'])(
   },
 )
 
-test('who holds up the start from elsewhere is called once, and sent away only for that round', () => {
+test('players who hold up the start from elsewhere get one message, and are removed only for that round', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   buyCards(table, cleo, 2)
   table.presence.disconnect(cleo)
-  // His page still counts as open.
+  // Beto's page still counts as open.
   buyCards(table, beto, 2)
   for (const seconds of [10, 10]) {
     table.presence.noteLook(ana)
@@ -197,7 +197,7 @@ test('who holds up the start from elsewhere is called once, and sent away only f
   expect(table.isSeated(cleo)).toBe(true)
 })
 
-test('a host who couldn’t begin and is elsewhere is called once nobody is missing', () => {
+test('a host who couldn’t begin gets one message when nobody is missing any more', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const callsAfter = (act: (table: BingoTable) => void, watches = false) => {
     const table = open([ana, beto, cleo])
@@ -217,7 +217,7 @@ test('a host who couldn’t begin and is elsewhere is called once nobody is miss
   expect(callsAfter((table) => setReady(table, cleo), true)).toBe(0)
 })
 
-test('a full room keeps the seat of who paid, not of who only looked in', () => {
+test('a full room keeps the seats of people who have paid, and frees those of visitors', () => {
   const { clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto], { max_players: 3 })
   table.presence.connect(cleo, cleo)
@@ -231,7 +231,7 @@ test('a full room keeps the seat of who paid, not of who only looked in', () => 
   expect(table.room.player_ids).toEqual([ana, beto, late])
 })
 
-test('who bought cards and is elsewhere is called as the numbers begin, until the game is over', () => {
+test('players with cards who are elsewhere get a message when the numbers begin, which ends with the game', () => {
   const { world, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   table.presence.disconnect(beto)
@@ -245,23 +245,23 @@ test('who bought cards and is elsewhere is called as the numbers begin, until th
   expect(news[0]!.is_read).toBe(true)
 })
 
-test('who went to another page just before the numbers begin is called, and nobody who is in the game', () => {
+test("a player who leaves the page just before the numbers begin gets a message, and the others don't", () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   clock.pass(1000)
   start(table, ana)
-  // On a good line their page is there at once.
+  // With a good connection, their new page is there at once.
   for (const id of [ana, cleo]) table.presence.connect(id, id)
   clock.pass(15_000)
   const calls = world.inboxMessages.filter(({ message_type }) => message_type === 'te_esperan')
   expect(calls.map(({ user_id }) => user_id)).toEqual([beto])
 })
 
-test('who is sent away while elsewhere reads that the cards were paid back', () => {
+test('a player who is removed while elsewhere reads that their cards were refunded', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   for (const id of [beto, cleo]) kick(table, ana, id)
-  // His page still counts as open, but doesn't answer.
+  // Beto's page still counts as open, but doesn't answer.
   table.presence.noteLook(cleo)
   clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
@@ -270,20 +270,20 @@ test('who is sent away while elsewhere reads that the cards were paid back', () 
   ])
 })
 
-test('who has lost their cards on a dead line reads it once the page is back, until they buy others', () => {
+test('a player who lost their cards with their connection reads it when they are back, until they buy new ones', () => {
   const { world, clock, open, ana, beto } = setUp()
   const table = open([ana, beto])
   table.presence.disconnect(beto)
   clock.pass(600_000)
   const news = world.inboxMessages.find(({ user_id }) => user_id === beto)
-  // Its page enters the room by itself.
+  // The page enters the room again automatically.
   admit(table, beto)
   expect(news).toMatchObject({ title: expect.stringMatching(/ recuperaste 7 🪙$/), is_read: false })
   buyCards(table, beto, 1)
   expect(news?.is_read).toBe(true)
 })
 
-test('who is elsewhere when a room closes reads that the cards were paid back', () => {
+test('players who are elsewhere when a room closes read that their cards were refunded', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   start(table, ana)
@@ -306,7 +306,7 @@ test('who is elsewhere when a room closes reads that the cards were paid back', 
   expect(newsOf(empty)).toMatchObject([{ user_id: cleo, title: isPaidBack }])
 })
 
-test('after a thousand games at random, no money is made or lost', () => {
+test('a thousand random games neither create nor lose money', () => {
   const { world, clock, open } = setUp()
   const { chance } = world
   const money = () => [moneyIn(world, 'coins'), moneyIn(world, 'fires')]
@@ -346,7 +346,7 @@ test('after a thousand games at random, no money is made or lost', () => {
   expect([...ends].toSorted()).toEqual(['cancelled', 'finished'])
 })
 
-test('cards are made as printed ones are', () => {
+test('bingo cards follow the rules of printed ones', () => {
   const chance = seededChance(1)
   for (let count = 0; count < 100; count++) {
     for (const [mode, numbers, columnOf] of [
@@ -367,7 +367,7 @@ test('cards are made as printed ones are', () => {
   }
 })
 
-test('nobody starts early, sees or uses foreign cards, or wins with numbers that are still to come', () => {
+test('nobody can start early, use or see other people’s cards, or win with numbers not drawn yet', () => {
   const { open, ana, beto } = setUp()
   const table = open([ana, beto])
   buyCards(table, beto, 2)
@@ -386,7 +386,7 @@ test('nobody starts early, sees or uses foreign cards, or wins with numbers that
   expect(() => callBingo(table, ana, id)).toThrow('no está completo')
 })
 
-test('the numbers keep coming whatever the host does', () => {
+test('the numbers go on, whatever the host does', () => {
   const { open, clock, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   const { drawn } = table.room.bingo.round
@@ -407,7 +407,7 @@ test('the numbers keep coming whatever the host does', () => {
   expect(table.room.host_id).toBe(cleo)
 })
 
-test('a host who switches the calling to and fro holds nothing up', () => {
+test("a host can't delay the numbers by switching automatic calling on and off", () => {
   const { open, clock, ana, beto } = setUp()
   const table = open([ana, beto])
   start(table, ana)
@@ -419,11 +419,11 @@ test('a host who switches the calling to and fro holds nothing up', () => {
   expect(table.room.bingo.round.drawn).toHaveLength(1)
 })
 
-test('odd cents go to the winner', () => {
+test('leftover cents go to the winner', () => {
   expect(splitPot(0.19)).toEqual({ winnerPrize: 0.15, hostPrize: 0.03, platform: 0.01 })
 })
 
-test('ten wins among ten players pay once a week, which begins on Monday', () => {
+test('ten wins in games of ten players earn a prize once a week, counted from Monday', () => {
   const { world, clock } = setUp()
   const winner = world.users.at(-1)!
   const win = (times: number, players: number) => {

@@ -118,7 +118,7 @@ export function answer(tables: Tables<StoredBingoRoom>, router: Router, backend:
   router.get(ROOM, (req, res) => {
     const table = tables.get(req.params.code)
     const userId = backend.visitorOf(req)?.id
-    // During a game and after it, only what its own page says counts.
+    // During and after a game, only its own page shows that a player is there.
     if (userId && table.room.status === 'waiting') table.presence.noteLook(userId)
     res.json({ success: true, room: viewOf(table, userId) })
   })
@@ -142,7 +142,7 @@ export function answer(tables: Tables<StoredBingoRoom>, router: Router, backend:
     const { id } = backend.userOf(req)
     const table = tablesOf(id).find(({ room }) => room.code === req.params.code)
     if (!table) return refuse(404, 'Sala no encontrada')
-    // Only somebody on another screen asks, whose heartbeat has stopped already.
+    // Other screens ask this, and the player's heartbeat may have stopped only just before.
     const since = table.room.left_at[id] ?? silentAt(table, id)
     const endsAt = since ? awayUntil({ ...table.room, left_at: { [id]: since } }, id)! : 0
     const isActive = endsAt > table.now()

@@ -5,7 +5,7 @@ import { type Chance, shuffled } from '../../server/chance.ts'
 export const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, step) => from + step)
 
-/** Each letter has its fifth of the numbers, and the centre is free. */
+/** A card of five columns, each with numbers from its own fifth of the range. The centre is free. */
 function squareGrid(mode: BingoMode, chance: Chance): BingoGrid {
   const width = highestNumber(mode) / 5
   const columns = range(0, 4).map((col) =>
@@ -16,13 +16,16 @@ function squareGrid(mode: BingoMode, chance: Chance): BingoGrid {
   )
 }
 
-/** Five numbers in each row, and no column without one. */
+/** The places of the numbers on a British card: five in each row, at least one in each column. */
 function britishLayout(chance: Chance): number[][] {
   const rows = range(0, 2).map(() => shuffled(range(0, 8), chance).slice(0, 5))
   return new Set(rows.flat()).size === 9 ? rows : britishLayout(chance)
 }
 
-/** A column for each ten (1 to 9, 10 to 19, … 80 to 90), rising from top to bottom. */
+/**
+ * A British card: one column for each ten (1 to 9, 10 to 19, … 80 to 90), with the numbers rising
+ * downwards.
+ */
 function britishGrid(chance: Chance): BingoGrid {
   const layout = britishLayout(chance)
   const columns = range(0, 8).map((col) =>

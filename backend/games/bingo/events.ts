@@ -5,10 +5,13 @@ import { autoCallEvent, callBingo, drawByHand, keepGoing, markNumber, setAutoCal
 import { type BingoTable, type StoredBingoRoom, viewOf } from './room.ts'
 import { admit, kick, leave, requestNewRound, setReady, start } from './waiting.ts'
 
-/** A screen that is left by another route says nothing: only its heartbeat, due every 30 s, stops. */
+/**
+ * After this silence, a player counts as away: a page that closes sends nothing, and only its
+ * heartbeat, every 30 s, stops.
+ */
 const SILENCE_MS = 45_000
 
-/** When the silence of a player's connections would make them count as away. */
+/** When a player will count as away, if none of their connections sends anything more. */
 export function silentAt(table: BingoTable, userId: string): number | undefined {
   const left = Object.entries(table.room.connections).flatMap(([connectionId, ownerId]) =>
     ownerId === userId ? (table.timeLeft(`beat:${connectionId}`) ?? []) : [],
@@ -57,7 +60,7 @@ export function listen(tables: Tables<StoredBingoRoom>, socket: Socket, userId: 
     table.presence.noteLook(userId)
     if (socket.id in table.room.connections) return awaitHeartbeat(table)
     if (!socket.rooms.has(table.channel)) return
-    // A page in the background beats late.
+    // The page was only in the background, where heartbeats come late.
     table.presence.connect(userId, socket.id)
     welcome(table)
   })

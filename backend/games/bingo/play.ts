@@ -19,7 +19,7 @@ function mustCall(table: BingoTable, userId: string): void {
   if (isDrawnOut(table.room.bingo.round)) refuse(409, 'All numbers have been called')
 }
 
-/** Sets the one timer of a running game: the next number, the host's time, or the last minute. */
+/** Sets the timer of a running game: for the next number, the end of the host's time, or the last minute. */
 function awaitNext(table: BingoTable): void {
   const { bingo } = table.room
   const after = (ms: number, run: () => void) =>
@@ -59,7 +59,7 @@ export const autoCallEvent = ({ room }: BingoTable) =>
 export function setAutoCall(table: BingoTable, userId: string, isAuto: boolean): void {
   mustCall(table, userId)
   table.room.bingo.is_auto = isAuto
-  // The wait doesn't begin anew, or a host could hold up a losing game by switching to and fro.
+  // The time goes on from the last number, so that switching can't delay a game.
   awaitNext(table)
   table.emit(autoCallEvent(table), {})
 }
@@ -69,11 +69,11 @@ export function markNumber(table: BingoTable, userId: string, cardId: unknown, a
   mark(table.room.bingo.round, userId, cardId, at)
 }
 
-/** The first right call wins, and ends the game for all later ones. */
+/** Ends the game with the first correct call. */
 export function callBingo(table: BingoTable, userId: string, cardId: unknown): void {
   const { room } = table
   const { bingo } = room
-  // The winner's call may come twice: its answer can get lost.
+  // The winner may call again, as the first answer can be lost.
   const winner = room.status === 'finished' ? bingo.results[userId]?.winner : undefined
   if (winner?.userId === userId) return
   if (winner) refuse(409, `${winner.username} cantó bingo primero`)
@@ -101,28 +101,31 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   bingo.finished_at = new Date().toISOString()
   bingo.results = Object.fromEntries(room.player_ids.map((id) => [id, result]))
   table.emit('bingo:game_over', result)
-  // The game's page answers at once that it has heard of the end.
+  // The game's page answers at once, and so shows who has seen the end.
   room.looked_at = {}
   const news = `ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}`
   for (const id of holders) {
     if (id === userId) continue
-    // Also who has left since, with the result in sight.
+    // Players who saw the result and then left need no message.
     const hasSeen = () => id in room.looked_at
     table.writeResult(id, `Ya hay bingo en la sala ${room.code}`, news, hasSeen)
   }
 }
 
-/** Whoever stays away keeps the cards that were paid for, but somebody else calls the numbers. */
+/**
+ * Gives an absent host's part to another player, who then calls the numbers. The old host keeps
+ * their cards.
+ */
 export function replaceAbsentHost(table: BingoTable): void {
   const { room, presence } = table
   const { host_id, status, bingo } = room
-  // Whoever closes the page at the last game's result won't come to the next round.
+  // A host who closed the page at the last result won't come to the new round.
   const isMissed = status === 'waiting' && bingo.results[host_id] && !presence.isHere(host_id)
   const next = nextHost(table)
   if (!next || (!isMissed && !presence.isGone(host_id))) return
   makeHost(table, next)
   if (status !== 'playing') return
-  // Else they would come back, and wait for their share of the pot.
+  // They would come back expecting the host's part of the pot.
   const caller = `Estuviste fuera y ahora canta ${table.nameOf(next)}, que recibirá la parte del host.`
   const title = `Ya no eres el host del bingo ${room.code}`
   table.write(host_id, title, `${caller} Tus cartones siguen en juego.`)

@@ -9,19 +9,19 @@ export interface StoredBingoRoom extends StoredRoom {
     card_cost: number
     max_cards: number
     ready_ids: string[]
-    /** Its host has tried to begin, and still waits for somebody. */
+    /** Whether the host has tried to begin and still waits for somebody. */
     is_held_up?: boolean
-    /** Whom the host has sent away; the next reconnection would else seat them again. */
+    /** Players whom the host has removed. Without this, their page would enter again when it reconnects. */
     kicked_ids: string[]
-    /** The purchases that were applied. */
+    /** The ids of the purchases already made. */
     request_ids: string[]
     is_auto: boolean
     drawn_at?: number
-    /** The start or the last number: the wait for the next one counts from there. */
+    /** The time of the start or of the last number, from which the wait for the next one counts. */
     quiet_since: number
-    /** Kept for each player until they move on: they may have been away when the game ended. */
+    /** The result for each player, until they go on: they may have been away at the end. */
     results: Record<string, BingoGameOver>
-    /** Who has asked for another round, and is on the way to its waiting room. */
+    /** Players who have asked for a new round, and are on the way to its waiting room. */
     returning_ids: string[]
     created_at: string
     finished_at?: string
@@ -73,7 +73,7 @@ export function rowOf(table: BingoTable): BingoRoom {
   }
 }
 
-/** The whole room, with no cards but the viewer's own. */
+/** The room as one person sees it: with their own cards only. */
 export function viewOf(table: BingoTable, viewerId?: string): BingoRoom {
   const { round, ready_ids } = table.room.bingo
   return {
@@ -93,15 +93,15 @@ export const tellState = (table: BingoTable) =>
   table.emitEach('bingo:room_state', (userId) => viewOf(table, userId))
 
 /**
- * Somebody who is there, and no longer at the result of the last game. Whoever only looks in has nothing to begin
- * for, while others have paid.
+ * The next host: somebody who is there, has left the last result and, if possible, has paid.
+ * Visitors have no reason to begin.
  */
 export function nextHost({ room, presence }: BingoTable): string | undefined {
   const here = room.player_ids.filter((id) => presence.isHere(id))
   const movedOn = here.filter((id) => !room.bingo.results[id])
   const paid = holdersOf(room).filter((id) => movedOn.includes(id))
   const able = paid.length > 0 ? paid : movedOn
-  // Whoever has just gone to another page still seems to be there, and the others would wait for them.
+  // Prefers a player whose page is surely open: one who has just left still counts as present.
   return able.find((id) => presence.isLooking(id)) ?? able[0] ?? here[0]
 }
 

@@ -12,13 +12,13 @@ interface Card {
   marked_positions: BingoPosition[]
 }
 
-/** One game, from the first card that is bought to the call. */
+/** One game, from the first card to the call of bingo. */
 export interface Round {
   mode: BingoMode
   pattern: BingoPattern
-  /** Of each player who holds any. */
+  /** By player, for those with cards. */
   cards: Record<string, Card[]>
-  /** In their order. The next one isn't chosen before it is drawn. */
+  /** In the order of drawing. Each number is chosen only when it is drawn. */
   drawn: number[]
 }
 
@@ -31,7 +31,7 @@ export const newRound = (mode: BingoMode, pattern: BingoPattern): Round => ({
 
 export const cardCount = (round: Round, userId: string) => round.cards[userId]?.length ?? 0
 
-/** The player keeps the first cards, and gets new ones up to the total. */
+/** Gives a player this many cards in all. The first ones stay the same. */
 export function holdCards(round: Round, userId: string, total: number, chance: Chance): void {
   const held = round.cards[userId] ?? []
   round.cards[userId] = Array.from(
@@ -53,7 +53,7 @@ export function drawNumber(round: Round, chance: Chance): number {
 const ownCard = (round: Round, userId: string, cardId: unknown) =>
   round.cards[userId]?.find(({ id }) => id === cardId) ?? refuse(404, 'Ese cartón no es tuyo')
 
-/** A mark that is there already is fine: its answer may have got lost. */
+/** Marks a number. Marking it again is allowed, as the first answer may be lost. */
 export function mark(round: Round, userId: string, cardId: unknown, at?: BingoPosition): void {
   const card = ownCard(round, userId, cardId)
   const position = { row: Number(at?.row), col: Number(at?.col) }
@@ -65,7 +65,7 @@ export function mark(round: Round, userId: string, cardId: unknown, at?: BingoPo
 export const hasBingo = (round: Round, userId: string, cardId: unknown) =>
   checkPatternComplete(ownCard(round, userId, cardId), round.pattern, round.mode)
 
-/** 70, 20 and 10 of a hundred; odd cents go to the winner. */
+/** The winner gets 70%, the host 20% and the platform 10%. Leftover cents go to the winner. */
 export function splitPot(pot: number) {
   const share = (percent: number) => Math.floor((Math.round(pot * 100) * percent) / 100) / 100
   const [hostPrize, platform] = [share(20), share(10)]

@@ -9,7 +9,7 @@ const MIN_PLAYERS = 10
 const PRIZE_FIRES = 3000
 
 export interface BingoTournamentState {
-  /** By week, then by user. */
+  /** The number of wins, by week and user. */
   bingoWins: Record<string, Record<string, number>>
 }
 
@@ -17,7 +17,7 @@ declare module '../../server/world.ts' {
   interface World extends BingoTournamentState {}
 }
 
-/** "2026-W52". A week begins on Monday in Caracas, and belongs to the year of its Thursday. */
+/** A week's name, as "2026-W52". It begins on Monday in Caracas, and belongs to the year of its Thursday. */
 export function weekOf(ms: number): string {
   const day = new Date(storeDayOf(ms))
   const thursday = new Date(day.getTime() + (4 - (day.getUTCDay() || 7)) * DAY_MS)
@@ -34,7 +34,7 @@ export const bingoTournamentState = (): BingoTournamentState => ({
   },
 })
 
-/** The platform pays the prize with the win that reaches the goal, and so once a week. */
+/** Counts a win. The one that reaches the goal earns the prize, so only once a week. */
 export function countWin(world: World, winner: StoredUser, playerCount: number): void {
   if (playerCount < MIN_PLAYERS) return
   const wins = (world.bingoWins[weekOf(world.clock.now())] ??= {})

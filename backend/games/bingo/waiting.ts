@@ -24,7 +24,7 @@ function mustHost(table: BingoTable, userId: string): void {
   if (table.room.host_id !== userId) refuse(403, 'Solo el host puede hacer esto')
 }
 
-/** Makes somebody a member without cards. */
+/** Gives somebody a seat without cards. */
 export function admit(table: BingoTable, userId: string): void {
   if (table.room.bingo.kicked_ids.includes(userId)) refuse(409, 'El host te expulsó de esta sala')
   if (!table.seat(userId)) return
@@ -32,7 +32,7 @@ export function admit(table: BingoTable, userId: string): void {
   freeIdleSeats(table)
 }
 
-/** In a full room, whoever only looked in and went on holds no seat that somebody would pay for. */
+/** Frees the seats of visitors who have left a full room, for people who want to pay. */
 export function freeIdleSeats(table: BingoTable): void {
   const { status, player_ids, max_players, host_id, left_at, bingo } = table.room
   if (status !== 'waiting' || player_ids.length < max_players) return
@@ -41,7 +41,7 @@ export function freeIdleSeats(table: BingoTable): void {
   for (const id of player_ids.filter(isIdle)) leave(table, id)
 }
 
-/** `total` is what the player holds afterwards; only the difference is charged or given back. */
+/** Sets a player's number of cards to `total`, and charges or refunds the difference. */
 export function buyCards(table: BingoTable, userId: string, total: number, isReady = false): void {
   mustWait(table)
   const { bingo, mode, host_id } = table.room
@@ -55,11 +55,11 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   if (price >= 0) table.stake(userId, price)
   else table.refund(userId, -price)
   holdCards(bingo.round, userId, total, table.world.chance)
-  // Who came here by the lobby never asked for another round.
+  // A player who comes from the lobby may still have the last result.
   delete bingo.results[userId]
   bingo.ready_ids = without(bingo.ready_ids, userId)
   if (isReady) setReady(table, userId)
-  // Told of changed cards, a player's screen asks to be ready "again".
+  // Changed cards need an event of their own: it makes the player's page ask for "ready" again.
   else table.emit(held > 0 ? 'bingo:player_cards_updated' : 'bingo:player_joined', { userId })
   const isFirstGuest = holdersOf(table.room).every((id) => id === userId || id === host_id)
   if (held === 0 && isFirstGuest && userId !== host_id) {
@@ -67,11 +67,11 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   }
 }
 
-/** Whom the start waits for. */
+/** The players for whom the start still waits. */
 const lateIn = (room: StoredBingoRoom) =>
   without(holdersOf(room), room.host_id).filter((id) => !room.bingo.ready_ids.includes(id))
 
-/** A host who couldn't begin may be on another page once the last one is ready, or has given up. */
+/** Tells a host who couldn't begin that everybody is ready, as they may be on another page. */
 function callHeldUpHost(table: BingoTable): void {
   const { room, presence } = table
   if (!room.bingo.is_held_up || lateIn(room).length > 0) return
@@ -91,7 +91,7 @@ export function setReady(table: BingoTable, userId: string): void {
 export function start(table: BingoTable, userId: string): void {
   const { room } = table
   mustHost(table, userId)
-  // A start that comes twice, by socket and by HTTP, has what it wanted.
+  // The socket and the HTTP call may both ask for the start.
   if (room.status === 'playing') return
   mustWait(table)
   const holders = holdersOf(room)
@@ -104,7 +104,8 @@ export function start(table: BingoTable, userId: string): void {
   }
   if (late.length > 0) {
     room.bingo.is_held_up = true
-    // Whoever went to another page still seems to be there. The host may have given up meanwhile.
+    // Players who have just left their page still count as present, so they are checked again
+    // later. The host may have given up by then.
     const callLate = () => {
       if (room.host_id !== userId) return
       for (const id of lateIn(room)) if (!table.presence.isLooking(id)) table.callPlayer(id)
@@ -125,7 +126,8 @@ export function start(table: BingoTable, userId: string): void {
   const away = holders.filter((id) => !table.presence.isHere(id))
   away.forEach(call)
   const startedAt = table.now()
-  // Whoever went to another page just before still seems to be there. All others join the game's page now.
+  // Players who left their page just before the start still count as present. All others open the
+  // game's page now.
   table.after('begun', LOOK_MS, () => {
     if (room.status !== 'playing') return
     const isMissing = (id: string) =>
@@ -134,7 +136,7 @@ export function start(table: BingoTable, userId: string): void {
   })
 }
 
-/** Gives up a seat outside a running game; before the start, the cards are paid back. */
+/** Gives up a seat when no game is running. Before the start, the cards are refunded. */
 export function leave(table: BingoTable, userId: string): void {
   const { room } = table
   const { bingo, status, host_id } = room
@@ -149,7 +151,7 @@ export function leave(table: BingoTable, userId: string): void {
   table.emit('bingo:player_left', { userId })
   if (room.host_id === host_id) return callHeldUpHost(table)
   makeHost(table, nextHost(table) ?? room.host_id)
-  // They may all be elsewhere, and wait for somebody who has given up.
+  // All players may be on other pages, and not know that the host has left.
   if (holdersOf(room).length > 1) table.callAwaitedHost((id) => table.presence.isReachable(id))
 }
 
@@ -162,7 +164,7 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   const refund = paid > 0 ? ` Te devolvimos tus cartones: ${paid} ${mode}.` : ''
   bingo.kicked_ids.push(targetId)
   leave(table, targetId)
-  // Whoever bought early and is on another page would come back for a game without them.
+  // A player on another page would come back for the game.
   if (paid > 0) {
     const news = `El host te sacó de la sala de bingo ${code}`
     const tell = () => table.writeRefund(targetId, paid, news, 'Te devolvimos tus cartones.')
@@ -171,7 +173,7 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   table.emitTo(targetId, 'bingo:kicked', { message: `El host te sacó de la sala.${refund}` })
 }
 
-/** The first player who asks opens the room again; all who are still there begin without cards. */
+/** Opens the room for a new round when the first player asks. Everybody begins without cards. */
 export function requestNewRound(table: BingoTable, userId: string): void {
   const { bingo, status } = table.room
   if (!table.isSeated(userId) || status === 'playing' || status === 'cancelled') return
@@ -179,12 +181,12 @@ export function requestNewRound(table: BingoTable, userId: string): void {
   bingo.returning_ids = [...without(bingo.returning_ids, userId), userId]
   if (status !== 'finished') return
   const { mode, pattern } = bingo.round
-  // Most were sent away because the last round couldn't wait for them.
+  // Removed players may return: mostly the last round couldn't wait for them.
   const fresh = { ready_ids: [], kicked_ids: [], is_auto: false }
   Object.assign(bingo, { round: newRound(mode, pattern), ...fresh })
   delete bingo.finished_at
   table.setStatus('waiting')
-  // Else the round would wait for somebody who has closed the page.
+  // A host who has closed the page is replaced.
   if (!table.presence.isHere(table.room.host_id)) makeHost(table, userId)
   tellState(table)
 }

@@ -50,13 +50,13 @@ test.each([
   expect(ranksOf(match.table)).toEqual(left)
 })
 
-test('only the highest pair is a ronda, and counts when its hand is played out', () => {
+test('only the highest pair is a ronda, and its points count at the end of the hand', () => {
   const match = matchOf([1], [[3], [5]], [7, 7, 3, 11, 11, 5, ...ranksOf(cards(1, 2, 3, 4, 5, 6))])
   expect(playFirstCards(match, 7)).toEqual([0, 0])
   expect(playFirstCards(match, 1)).toEqual([0, 3])
 })
 
-test('the last to take gets the rest, and cards above the share are points', () => {
+test('the last player to take cards gets the rest, and cards above the share are points', () => {
   const match = matchOf([1, 3], [[3], [5]])
   match.players[0]!.taken = match.players[1]!.taken = 18
   expect(playFirstCards(match, 2)).toEqual([2, 0])
@@ -79,7 +79,7 @@ function startGame(backend: Backend, ids: string[], bet_amount = 100) {
   return { table, match: table.room.caida.match! }
 }
 
-test('nobody sees or plays the cards of another, and a turn that runs out plays the lowest', () => {
+test('players see and play only their own cards, and after a turn without a move the lowest card is played', () => {
   const backend = new Backend(families)
   const { table, match } = startGame(backend, [ANA, BETO])
   const [ana, beto] = match.players as [Player, Player]
@@ -92,7 +92,7 @@ test('nobody sees or plays the cards of another, and a turn that runs out plays 
   expect([ana.hand.length, ana.hand.includes(lowest)]).toEqual([2, false])
 })
 
-test('whoever walks off on their own turn is waited for only once', () => {
+test('the game waits only once for a player who leaves during their turn', () => {
   const backend = new Backend(families)
   const { table, match } = startGame(backend, [ANA, BETO])
   const { clock } = backend.world
@@ -103,7 +103,7 @@ test('whoever walks off on their own turn is waited for only once', () => {
   expect(match.players.map(({ hand }) => hand.length)).toEqual([1, 2])
 })
 
-test('who has come back is waited for, whoever else leaves meanwhile', () => {
+test('the game waits again for a player who has come back, whoever else leaves', () => {
   const backend = new Backend(families)
   const { table } = startGame(backend, [ANA, BETO, PEOPLE.sofia.id])
   const { clock } = backend.world
@@ -115,7 +115,7 @@ test('who has come back is waited for, whoever else leaves meanwhile', () => {
   expect(table.room.caida.absent_ids).toEqual([BETO])
 })
 
-test('who looks elsewhere hears that a guest has come, and that the game has begun', () => {
+test('players on other pages get a message when a guest comes and when the game begins', () => {
   const backend = new Backend(families)
   const { world } = backend
   const table = openRoom(backend, ANA)
@@ -126,7 +126,7 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
   noteLook(table, ANA)
   join(table, BETO)
   expect(news()).toEqual([])
-  // She had left the room just before he came. Somebody else comes, and goes again.
+  // She left the room just before he came. Another guest comes and leaves.
   join(table, PEOPLE.carlos.id)
   leave(table, PEOPLE.carlos.id)
   world.clock.pass(15_000)
@@ -138,14 +138,14 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
     [ANA, 'sofia'],
     [ANA, 'luis'],
   ])
-  // She had looked at the room just before the start, which her phone reads in her pocket.
+  // Sofía looked at the room just before the start; her phone is in a pocket, and still reads it.
   world.clock.pass(100)
   noteLook(table, PEOPLE.sofia.id)
   world.clock.pass(14_900)
   expect(news()[0]).toEqual([PEOPLE.sofia.id, 'La'])
 })
 
-test('who looks elsewhere as the host goes hears that the start is theirs now', () => {
+test('when the host leaves, the next one gets a message if they are on another page', () => {
   const backend = new Backend(families)
   const { world } = backend
   const table = openRoom(backend, ANA)
@@ -156,7 +156,7 @@ test('who looks elsewhere as the host goes hears that the start is theirs now', 
   expect(world.inboxMessages[0]).toMatchObject({ user_id: BETO, message_type: 'te_esperan' })
 })
 
-test('who stays away too long hears that their stake is back, until they have a seat again', () => {
+test('a player who stays away too long reads that their stake is refunded, until they have a seat again', () => {
   const backend = new Backend(families)
   const { world } = backend
   const table = openRoom(backend, ANA)
@@ -171,24 +171,27 @@ test('who stays away too long hears that their stake is back, until they have a 
   expect(news?.is_read).toBe(true)
 })
 
-test.each([0, 1])('who has left (the winner or not: %s) reads the result in the inbox', (place) => {
-  const backend = new Backend(families)
-  const { world } = backend
-  const { table, match } = startGame(backend, [ANA, BETO])
-  for (const player of match.players) player.score = 23
-  while (!match.winner)
-    play(table, match.players[match.turn]!.id, match.players[match.turn]!.hand[0])
-  const winnerId = match.winner.id
-  const ids = [winnerId, winnerId === ANA ? BETO : ANA]
-  noteLook(table, ids[1 - place]!)
-  world.clock.pass(15_000)
-  const told = world.inboxMessages.filter(({ content }) => content.includes('se lleva 200 💰'))
-  expect(told.map(({ user_id, title }) => [user_id, title.split(' ')[0]])).toEqual([
-    [ids[place], ['Ganaste', 'Perdiste'][place]],
-  ])
-})
+test.each([0, 1])(
+  'a player who has left reads the result in the inbox (0 for the winner, 1 for the loser: %s)',
+  (place) => {
+    const backend = new Backend(families)
+    const { world } = backend
+    const { table, match } = startGame(backend, [ANA, BETO])
+    for (const player of match.players) player.score = 23
+    while (!match.winner)
+      play(table, match.players[match.turn]!.id, match.players[match.turn]!.hand[0])
+    const winnerId = match.winner.id
+    const ids = [winnerId, winnerId === ANA ? BETO : ANA]
+    noteLook(table, ids[1 - place]!)
+    world.clock.pass(15_000)
+    const told = world.inboxMessages.filter(({ content }) => content.includes('se lleva 200 💰'))
+    expect(told.map(({ user_id, title }) => [user_id, title.split(' ')[0]])).toEqual([
+      [ids[place], ['Ganaste', 'Perdiste'][place]],
+    ])
+  },
+)
 
-test('after a thousand games, some of them deserted, cards and money add up', () => {
+test('a thousand games, some of them deserted, lose no cards and no money', () => {
   const backend = new Backend(families)
   const { world } = backend
   const chance = (world.chance = seededChance(7))

@@ -6,7 +6,7 @@ import type { Table } from '../table.ts'
 import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.ts'
 
 const TURN_MS = 60_000
-/** The turn of a player who walked off, so that the others see one card after the other. */
+/** The time of an absent player's turn: short, but long enough for the others to see each card. */
 const ABSENT_TURN_MS = 1500
 
 export interface StoredCaida extends StoredRoom {
@@ -14,7 +14,7 @@ export interface StoredCaida extends StoredRoom {
     bet_amount: number
     match?: Match
     result?: string
-    /** Whose turn ran out while they weren't looking at the room, until they look again. */
+    /** Players who let a turn run out while away, until they look at the room again. */
     absent_ids?: string[]
   }
 }
@@ -46,7 +46,10 @@ export function join(table: CaidaTable, userId: string): void {
   table.callAbsentHost(userId, (id) => table.presence.isLooking(id))
 }
 
-/** In a running game the seat stays, and its cards are played for it. */
+/**
+ * Gives up a seat before the start. In a running game the seat stays, and its cards are played
+ * automatically.
+ */
 export function leave(table: CaidaTable, userId: string): void {
   if (table.room.status !== 'waiting') return
   const wasHost = table.room.host_id === userId
@@ -57,8 +60,8 @@ export function leave(table: CaidaTable, userId: string): void {
 }
 
 /**
- * The room's screen sends nothing as it closes, and the connection stays for the rest of the
- * application. That its reads have stopped is the only sign that somebody has left.
+ * Notes that a player reads the room. Its page sends nothing when it closes and the connection
+ * stays open, so only missing reads show that somebody has left.
  */
 export function noteLook(table: CaidaTable, userId: string): void {
   const { status, caida } = table.room
@@ -94,7 +97,8 @@ export function start(table: CaidaTable, userId: string): void {
   }
   const others = room.player_ids.filter((id) => id !== userId)
   const called = callAway(others)
-  // Whoever left just before the start still seemed to be there; a page in a pocket has read the start, too.
+  // Players who left just before the start still count as present, and a phone in a pocket goes on
+  // reading: they are checked again.
   table.after('begun', LOOK_MS, () => {
     const uncalled = others.filter((id) => !called.includes(id))
     if (room.status === 'playing') callAway(uncalled, GAP_MS)
@@ -125,13 +129,10 @@ export function play(table: CaidaTable, userId: string, asked?: Partial<CaidaCar
   table.emitEach('caida:game-update', (id) => updateFor(match, id, room.caida.result ?? news))
 }
 
-/**
- * Whoever has the room open reads it at once, and the result there. The cards of a player who has left
- * are played on, and they would find their stake gone, or doubled, without a word.
- */
+/** Sends the result to players who don't have the room open: their cards were played on without them. */
 function writeUnlessSeen(table: CaidaTable, winnerId: string, result: string): void {
   const { room } = table
-  // Only reads from now on count.
+  // Only reads after the end count.
   room.looked_at = {}
   table.after('result', LOOK_MS, () => {
     for (const id of room.player_ids) {
@@ -147,11 +148,11 @@ function startTurn(table: CaidaTable, match: Match): void {
   const player = match.players[match.turn]!
   const { caida } = table.room
   const isAbsent = (id: string) => caida.absent_ids?.includes(id) ?? false
-  // With nobody there to wait for them, all keep their time to come back.
+  // If all players are away, each keeps the whole time to come back.
   const isWaitedFor = match.players.some(({ id }) => !isAbsent(id))
   const ms = isWaitedFor && isAbsent(player.id) ? ABSENT_TURN_MS : TURN_MS
   table.presence.startTurn(player.id, ms, () => {
-    // Not since the turn began: that is when people see that it is theirs, and leave.
+    // Looks from before the turn count too: players often leave when they see that it is theirs.
     const isAway = !table.presence.isLooking(player.id)
     if (isAway && !isAbsent(player.id)) {
       caida.absent_ids = [...(caida.absent_ids ?? []), player.id]

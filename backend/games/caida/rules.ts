@@ -12,25 +12,25 @@ export interface Player {
   name: string
   hand: CaidaCard[]
   score: number
-  /** How many cards of this deck the player has taken. */
+  /** How many cards of this deck they have taken. */
   taken: number
 }
 
 export interface Match {
-  /** In turn order. */
+  /** In the order of turns. */
   players: Player[]
   turn: number
   table: CaidaCard[]
   deck: CaidaCard[]
-  /** The card that the player before left on the table. */
+  /** The card that the last player has left on the table. */
   justPlayed?: CaidaCard
   lastTaker?: Player
-  /** It counts once the hands are played out: its points would give the pair away. */
+  /** The best pair of this deal. Its points are added after the hand, as they would give the pair away. */
   ronda?: { player: Player; rank: number }
   winner?: Player
 }
 
-/** Of a caída and of a ronda. */
+/** The points for a caída or a ronda of this rank. */
 const pointsOf = (rank: number) => (rank < 10 ? 1 : rank - 8)
 
 export const isSameCard = (one: CaidaCard, other?: Partial<CaidaCard>) =>
@@ -45,7 +45,7 @@ export function newMatch(seats: { id: string; name: string }[], chance: Chance):
   return match
 }
 
-/** Plays a card of the hand whose turn it is, and tells what came of it. */
+/** Plays a card of the player whose turn it is, and describes the result. */
 export function playCard(match: Match, card: CaidaCard, chance: Chance): string {
   const player = match.players[match.turn]!
   player.hand = player.hand.filter((held) => held !== card)
@@ -81,7 +81,7 @@ function lay(match: Match, player: Player, card: CaidaCard): string[] {
   return news
 }
 
-/** The card of that rank, and those that follow it without a gap. */
+/** The card of this rank and those that follow it without a gap. */
 function runFrom(rank: number | undefined, table: CaidaCard[]): CaidaCard[] {
   const card = table.find((lying) => lying.rank === rank)
   return card ? [card, ...runFrom(RANKS[RANKS.indexOf(card.rank) + 1], table)] : []
@@ -105,7 +105,7 @@ function countCards(match: Match): string[] {
     .map((one) => score(one, one.taken - share, `${one.name} juntó ${one.taken} cartas:`))
 }
 
-/** Two who reach the goal with the same points play on. */
+/** The winner, if there is one. Two players at the goal with equal points play on. */
 function leaderAtGoal({ players }: Match): Player | undefined {
   const [first, second] = players.toSorted((a, b) => b.score - a.score) as [Player, Player]
   return first.score >= POINTS_TO_WIN && first.score > second.score ? first : undefined
@@ -113,7 +113,7 @@ function leaderAtGoal({ players }: Match): Player | undefined {
 
 function dealOn(match: Match, chance: Chance): void {
   if (match.deck.length > 0) return dealHands(match)
-  // The last to play has the advantage, so that place goes round with each deck.
+  // The last player to act has an advantage, so that place moves on with each deck.
   match.turn = (match.turn + 1) % match.players.length
   openDeck(match, chance)
 }
@@ -122,7 +122,7 @@ function openDeck(match: Match, chance: Chance): void {
   const cards = shuffled(DECK, chance)
   const isFirstOfRank = (card: CaidaCard) => cards.find(({ rank }) => rank === card.rank) === card
   match.table = cards.filter(isFirstOfRank).slice(0, TABLE_SIZE)
-  // Or the cards that were passed over would all go to the first hand.
+  // Shuffled again, or the first hand would get all cards that were left out above.
   match.deck = shuffled(
     cards.filter((card) => !match.table.includes(card)),
     chance,
@@ -135,7 +135,7 @@ function openDeck(match: Match, chance: Chance): void {
 function dealHands(match: Match): void {
   const { players, turn, deck } = match
   match.ronda = undefined
-  // Of two equal pairs, that of the earlier player counts.
+  // Of two equal pairs, the earlier player's counts.
   for (const player of [...players.slice(turn), ...players.slice(0, turn)]) {
     player.hand = deck.splice(0, HAND_SIZE)
     const ranks = player.hand.map(({ rank }) => rank)

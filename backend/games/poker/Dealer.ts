@@ -31,14 +31,14 @@ import {
 import { viewOf } from './views.ts'
 
 const TURN_MS = 30_000
-/** When nobody can bet any more, each card stays for a moment before the next. */
+/** How long each card is shown before the next when nobody can bet any more. */
 const RUN_OUT_MS = 2000
 const EMPTY_TABLE_MS = 10 * 60_000
-/** The connection with which the back end plays for somebody who isn't there themselves. */
+/** The connection through which the back end plays for an absent user of the demo. */
 export const STAND_IN = 'stand-in'
 const STAND_IN_MS = 1500
 
-/** Runs one table: seats and their money, the turns, and what everybody is told. */
+/** Runs one poker table: its seats and money, its turns and its events. */
 export class Dealer {
   private readonly poker: PokerRoom['poker']
 
@@ -62,11 +62,11 @@ export class Dealer {
     table.emit('poker:player_action', { seat_number: seat, action_type: 'sit' })
     const isAlone = !table.room.player_ids.some((id) => id !== userId && this.isThere(id))
     if (isAlone && userId !== table.room.host_id) table.callHost(userId)
-    // In a room without anybody, the turn of one who is gone was left standing.
+    // While nobody was there, the turn of an absent player stood still.
     if (table.presence.isGone(table.room.turn?.user_id ?? '')) this.goOn(poker.hand!)
   }
 
-  /** Gives the cash-out. */
+  /** Stands up a player, and gives the chips that they take with them. */
   leave(userId: string): number {
     const seat = this.ownSeat(userId)
     if (isInHand(seat)) refuse(409, 'No puedes levantarte durante una mano')
@@ -74,12 +74,12 @@ export class Dealer {
     return stackOf(seat)
   }
 
-  /** Whoever still holds cards stands up after the hand. */
+  /** Stands up an absent player; with cards in hand, only after the hand. */
   giveUpOn(userId: string): void {
     const { table, poker } = this
     const seat = seatOf(table.room, userId)
     if (!seat || isInHand(seat)) return
-    // Between two hands, whoever calls this tells of it.
+    // Between hands, the caller sends the message.
     if (poker.hand) this.dismiss(seat)
     else this.standUp(seat)
   }
@@ -87,11 +87,11 @@ export class Dealer {
   startHand(userId: string): void {
     const { table, poker } = this
     this.ownSeat(userId)
-    // Two may press at the same moment, and both have the hand that they wanted.
+    // Two players may press "start" at once, and both get the same hand.
     if (poker.hand && poker.dealtIds?.includes(userId)) return
     if (poker.hand) refuse(409, 'Ya hay una mano en curso')
     if (poker.seats.length < 2) refuse(409, 'Se necesitan al menos 2 jugadores')
-    // The others would pay the blinds of a hand that they never see.
+    // Absent players aren't dealt in, as they would pay blinds for a hand that they don't see.
     const away = poker.seats.filter((seat) => seat.userId !== userId && !this.isThere(seat.userId))
     if (poker.seats.length - away.length < 2) {
       for (const seat of away) table.callPlayer(seat.userId)
@@ -112,7 +112,7 @@ export class Dealer {
     poker.hand = hand
     poker.lastDealer = button.seat
     poker.dealtIds = seats.map((seat) => seat.userId)
-    // A hidden page reads the new hand, which would pass for a look at the last one.
+    // Comes first: hidden pages also read the new hand, which would count as having seen the last one.
     this.tellLosers()
     table.setStatus('playing')
 
@@ -132,13 +132,13 @@ export class Dealer {
     this.play(hand, action_type, toChips(amount))
   }
 
-  /** Tells somebody who comes, or comes back, what no read of the table says. */
+  /** Tells a player who connects that it is their turn, as the table's record doesn't say so. */
   greet(userId: string): void {
     const { table, poker } = this
     if (poker.hand?.toAct) table.emitTo(userId, 'poker:action_required', this.turn())
   }
 
-  /** A hand that is under way doesn't count: all get back what they had before it. */
+  /** Closes the table. A running hand doesn't count: all chips in it are refunded. */
   close(): void {
     this.table.close()
     this.table.emit('poker:table_closed', {})
@@ -148,7 +148,7 @@ export class Dealer {
     const { table, poker } = this
     if (poker.seats.length > 0) return
     table.after('empty', EMPTY_TABLE_MS, () => {
-      // A host who buys chips last waits for friends, and may just be sending them the code.
+      // An empty table stays open while somebody who looked at it recently may still wait for friends.
       const { looked_at } = table.room
       const isAwaited = Object.keys(looked_at).some((id) => table.presence.isLooking(id, WAIT_MS))
       if (isAwaited) this.closeIfLeftEmpty()
@@ -181,12 +181,12 @@ export class Dealer {
     this.closeIfLeftEmpty()
   }
 
-  /** Whoever stayed away reads that their chips are back. */
+  /** Stands up an absent player, and tells them that their chips are refunded. */
   private dismiss(seat: Seat): void {
     this.table.tellOfRefund(() => this.standUp(seat))
   }
 
-  /** Who is all in may look elsewhere, and find neither seat nor chips, nor after the next deal the hand. */
+  /** Tells players who lost all chips while on another page: their seat is gone, and soon the hand as well. */
   private tellLosers(): void {
     const { table, poker } = this
     const { loss } = poker
@@ -194,7 +194,7 @@ export class Dealer {
     delete poker.loss
     const title = `Perdiste tus fichas en la mesa ${table.room.code} de Poker`
     for (const userId of loss.userIds) {
-      // Whoever has read the table since has seen it there, also if they left it right after.
+      // Players who have read the table since then have seen it.
       if (table.presence.hasLookedSince(userId, loss.at)) continue
       const content = `La mano terminó sin ti: ganó ${loss.winner}.`
       table.write(userId, title, content, 'resultado_de_partida')

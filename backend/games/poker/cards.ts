@@ -20,13 +20,16 @@ export const DECK: PokerCard[] = SUITS.flatMap((suit) => RANKS.map((rank) => ({ 
 const valueOf = ({ rank }: PokerCard) => RANKS.indexOf(rank) + 2
 const valuesOf = (cards: PokerCard[]) => cards.map(valueOf).toSorted((a, b) => b - a)
 
-/** The top card of the highest straight. An ace also counts as 1. */
+/** The top card of the highest straight. An ace can also be the lowest card. */
 const straightIn = (values: number[]) =>
   values.find((top) =>
     [1, 2, 3, 4].every((below) => values.includes(top - below === 1 ? ACE : top - below)),
   )
 
-/** The kind of hand, from 8 (straight flush) to 0 (high card), and then what breaks a tie. */
+/**
+ * The value of a hand: its kind, from 8 (straight flush) to 0 (high card), then the cards that
+ * break a tie.
+ */
 function bestFive(cards: PokerCard[]): number[] {
   const values = valuesOf(cards)
   const distinct = [...new Set(values)]
@@ -55,12 +58,12 @@ function bestFive(cards: PokerCard[]): number[] {
   return [0, ...withKickers(5)]
 }
 
-/** What players call the best five among these cards. */
+/** The name of the best five among these cards. */
 export function nameOfHand(cards: PokerCard[]): string {
   const [kind, top] = bestFive(cards)
   return kind === KINDS.length - 1 && top === ACE ? 'Escalera Real' : KINDS[kind!]!
 }
 
-/** Of the best five among these cards: the higher number wins, and equal ones share. */
+/** The strength of the best five among these cards. The higher number wins; equal ones share. */
 export const strengthOf = (cards: PokerCard[]): number =>
   bestFive(cards).reduce((sum, digit, place) => sum + digit * (ACE + 1) ** (5 - place), 0)

@@ -15,11 +15,11 @@ import { newPoker, stackOf, toChips } from './pokerRoom.ts'
 import { act, deal, dealStreet, type Hand, isOver, potOf, settle } from './rules.ts'
 import { viewOf } from './views.ts'
 
-/** "As 10h" */
+/** Cards from a text, as "As 10h". */
 const cards = (text: string) =>
   text.split(' ').map((name) => DECK.find(({ rank, suit }) => rank + suit[0] === name)!)
 
-test('the best five of seven, from the lowest hand to the highest', () => {
+test('the best five of seven cards, from the lowest hand to the highest', () => {
   const strengths = [
     'Qs Kh Ad 2c 3s 7h 8d',
     '2s 2h Ad Kc 9s 7h 4d',
@@ -50,7 +50,7 @@ test.each([
   ['9s 10s Js Qs Ks As 2d', 'Escalera Real'],
 ])('%s is called %s', (hand, name) => expect(nameOfHand(cards(hand))).toBe(name))
 
-/** Blinds of 5 and 10; the last stack deals. */
+/** A hand with blinds of 5 and 10. The last stack is the dealer's. */
 const dealt = (stacks: number[], structure: PokerBettingStructure = 'no_limit', deck = DECK) =>
   deal(
     { structure, smallBlind: 500, bigBlind: 1000 },
@@ -58,7 +58,7 @@ const dealt = (stacks: number[], structure: PokerBettingStructure = 'no_limit', 
     deck,
   )
 
-/** "raise:30 call"; cards come as rounds end. */
+/** Plays moves such as "raise:30 call", and deals the next cards after each round. */
 function play(hand: Hand, moves: string) {
   for (const [action, amount] of moves.split(' ').map((move) => move.split(':'))) {
     act(hand, action as PokerActionType, toChips(amount))
@@ -104,7 +104,7 @@ test.each([
   expect(stacksOf(hand)).toEqual(stacks)
 })
 
-test('the odd cent of a shared pot goes to the left of the dealer', () => {
+test('an odd cent of a shared pot goes to the first winner left of the dealer', () => {
   const hand = dealt([20.01, 20.01, 20.01], 'no_limit', cards('As Kh Ah Ks 4s 5h 2c 9d 7c 8d Jc'))
   settle(play(hand, 'all_in call call'))
   expect(stacksOf(hand)).toEqual([30.02, 30.01, 0])
@@ -137,7 +137,7 @@ function openDemo() {
   return { clock, table, dealer: new Dealer(table), state: table.room.poker }
 }
 
-test('a turn has 30 s and waits for a lost connection; who stays away stands up after the hand', () => {
+test('a turn takes 30 s and waits for a lost connection; an absent player stands up after the hand', () => {
   const { world, table, ids, dealer, state } = openTable()
   const [ana, beto] = ids as [string, string]
   dealer.sit(ana, 0, 100)
@@ -161,7 +161,7 @@ test('a turn has 30 s and waits for a lost connection; who stays away stands up 
   expect(table.user(beto).coins_balance).toBe(99_998)
 })
 
-test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
+test("players on other pages aren't dealt in, and the host reads who has come", () => {
   const { world, table, ids, dealer, state } = openTable()
   const [ana, beto, caro] = ids as [string, string, string]
   dealer.sit(ana, 0, 100)
@@ -187,7 +187,7 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   expect(world.inboxMessages[0]?.title).toContain('recuperaste 100 🪙')
 })
 
-test('a table without players stays open while its host waits for friends, or sends them the code', () => {
+test('an empty table stays open while its host looks at it from time to time', () => {
   const { world, table, ids, dealer } = openTable()
   dealer.closeIfLeftEmpty()
   world.clock.pass(570_000)
@@ -198,14 +198,14 @@ test('a table without players stays open while its host waits for friends, or se
   expect(table.room.status).toBe('cancelled')
 })
 
-test('a host who sends the code to friends before sitting down is led back to the first of them', () => {
+test('a host who sends out the code before sitting down gets a message when the first friend comes', () => {
   const { world, table, ids, dealer } = openTable()
   dealer.sit(ids[1]!, 1, 100)
   const metadata = { url: `/poker/table/${table.room.code}` }
   expect(world.inboxMessages[0]).toMatchObject({ user_id: table.room.host_id, metadata })
 })
 
-test('one person alone plays a hand at the table of the demo, also after another has walked off', () => {
+test("one person alone can play a hand at the demo's table, also after another has left", () => {
   const { clock, table, dealer, state } = openDemo()
   const { maria, luis, miguel } = PEOPLE
   for (const { id } of [maria, luis]) {
@@ -224,7 +224,7 @@ test('one person alone plays a hand at the table of the demo, also after another
   clock.pass(20 * 60_000)
   expect(state.seats.map(({ userId }) => userId)).toEqual([miguel.id])
 
-  // He plays for himself once he is there, and takes his chips along.
+  // When Miguel connects himself, he plays his own hand, and can take his chips with him.
   for (const { id } of [miguel, maria]) table.presence.connect(id, id)
   dealer.sit(maria.id, 0, 200)
   dealer.startHand(maria.id)
@@ -238,7 +238,7 @@ test('one person alone plays a hand at the table of the demo, also after another
   expect(table.presence.isHere(miguel.id)).toBe(false)
 })
 
-test('who loses all while they look elsewhere reads it in the inbox; whoever has watched may leave', () => {
+test("a player who loses all chips while on another page gets a message; one who has seen it doesn't", () => {
   const { world, table, ids, dealer, state } = openTable()
   const players = ids.slice(0, 3)
   for (const [seat, id] of players.entries()) dealer.sit(id, seat, seat === 0 ? 200 : 40)
@@ -251,7 +251,7 @@ test('who loses all while they look elsewhere reads it in the inbox; whoever has
   world.clock.pass(5000)
   table.presence.noteLook(players[1]!)
   table.presence.disconnect(players[1]!)
-  // The others go on at once, and a hidden page reads each new hand.
+  // The others go on at once. Hidden pages read the new hand, which must not count as having seen the last.
   dealer.sit(ids[3]!, 3, 40)
   dealer.startHand(players[0]!)
   table.presence.noteLook(players[2]!)
@@ -260,7 +260,7 @@ test('who loses all while they look elsewhere reads it in the inbox; whoever has
   expect(told.map(({ user_id }) => user_id)).toEqual([players[2]])
 })
 
-test('two who deal at the same moment share the hand', () => {
+test('two players who start at the same moment get the same hand', () => {
   const { ids, dealer, state } = openTable()
   const [ana, beto] = ids as [string, string]
   dealer.sit(ana, 0, 100)
@@ -270,7 +270,7 @@ test('two who deal at the same moment share the hand', () => {
   expect(state.handsPlayed).toBe(1)
 })
 
-test('the result shows what won each prize, but no cards without a showdown', () => {
+test("the result shows each winner's hand, but no cards without a showdown", () => {
   const { world, table, ids, dealer, state } = openTable()
   const [ana, beto, caro] = ids as [string, string, string]
   const bingos = structuredClone(world.bingoStats)
@@ -302,7 +302,7 @@ test('the result shows what won each prize, but no cards without a showdown', ()
   })
 })
 
-test('a hand that everybody has left is paid back, also to one who had folded and stood up', () => {
+test('a hand that all players have left is refunded, also to one who folded and stood up', () => {
   const { world, table, ids, dealer } = openTable()
   const three = ids.slice(0, 3) as [string, string, string]
   for (const [seat, id] of three.entries()) dealer.sit(id, seat, 100)
@@ -322,7 +322,7 @@ test('a hand that everybody has left is paid back, also to one who had folded an
 const MOVES = ['fold', 'check', 'check', 'call', 'call', 'call', 'bet', 'raise', 'all_in'] as const
 
 test.each(['no_limit', 'pot_limit', 'fixed_limit'] as const)(
-  'a thousand random hands of %s: the money adds up, and no card shows',
+  'a thousand random hands of %s lose no money, and show nobody else’s cards',
   (structure) => {
     const { world, table, ids, dealer, state } = openTable(structure)
     const chance = (world.chance = seededChance(7))
@@ -346,7 +346,7 @@ test.each(['no_limit', 'pot_limit', 'fixed_limit'] as const)(
       } catch (error) {
         if (!(error instanceof Refusal)) throw error
       }
-      // Somebody stays, or the table would close.
+      // With nobody connected, the table would close.
       table.presence.connect(table.room.host_id, table.room.host_id)
       const stacks = state.seats.map(({ stack, player }) => player?.stack ?? stack)
       const chips = stacks.reduce((sum, stack) => sum + stack, state.hand ? potOf(state.hand) : 0)

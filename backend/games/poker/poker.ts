@@ -15,7 +15,7 @@ const HIGHEST_BLIND = 1_000_000
 export const poker: Game<PokerRoom> = {
   type: 'poker',
   title: 'Poker',
-  // Winnings stay on the table; they reach the wallet with the cash-out.
+  // Winnings stay on the table, and reach the wallet when the player leaves.
   movements: { stake: 'game_bet', refund: 'poker_cashout', prize: 'poker_cashout' },
   seed: () => [
     newRoom<PokerRoom>({
@@ -28,7 +28,7 @@ export const poker: Game<PokerRoom> = {
       max_players: 6,
       mode: 'coins',
       stakes: { [PEOPLE.miguel.id]: 500 },
-      // Whoever tries the application alone can play a hand here.
+      // Lets somebody who tries the demo alone play a hand.
       connections: { [STAND_IN]: PEOPLE.miguel.id },
       poker: {
         ...newPoker('no_limit', 5, 10),

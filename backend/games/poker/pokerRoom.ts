@@ -6,24 +6,24 @@ import type { Hand, Limits, Player } from './rules.ts'
 export interface Seat {
   seat: number
   userId: string
-  /** In cents, as it was before the running hand. */
+  /** In cents, as before the present hand. */
   stack: number
-  /** Its part in the running hand. */
+  /** The player's part in the present hand. */
   player?: Player
 }
 
 export interface PokerRoom extends StoredRoom {
   poker: {
     limits: Limits
-    /** The occupied ones. */
+    /** Only seats that are taken. */
     seats: Seat[]
     hand?: Hand
-    /** Who was dealt the running hand, also if they have stood up since. */
+    /** The users who were dealt the present hand, even if they have stood up since. */
     dealtIds?: string[]
-    /** Who lost all in the last hand, until those who looked elsewhere have been told. */
+    /** The players who lost all chips in the last hand, until those who were away have been told. */
     loss?: { userIds: string[]; winner: string; at: number }
     lastDealer?: number
-    /** `showdown` is by user, and each may see only their own. */
+    /** `showdown` is by user: each may see only their own cards there. */
     lastHand?: Omit<PokerResult, 'own'> & { showdown: Record<string, PokerResult['own']> }
     handsPlayed: number
   }

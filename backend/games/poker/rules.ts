@@ -6,7 +6,7 @@ import type {
 import { refuse } from '../../server/refusal.ts'
 import { nameOfHand, strengthOf } from './cards.ts'
 
-// Texas Hold'em. All chips are counted in cents, so that no sum is ever rounded.
+// Texas Hold'em. Chips are counted in cents, so that nothing has to be rounded.
 
 export interface Limits {
   structure: PokerBettingStructure
@@ -18,25 +18,25 @@ export interface Player {
   seat: number
   stack: number
   cards: PokerCard[]
-  /** Put in during this round. */
+  /** Chips put in during this round. */
   bet: number
-  /** Put in during the whole hand. */
+  /** Chips put in during the whole hand. */
   paid: number
   hasFolded: boolean
-  /** How high the bet stood after this player's last action of the round. */
+  /** The highest bet at the time of this player's last action in the round. */
   actedAt?: number
 }
 
 export interface Hand extends Limits {
-  /** Clockwise from the dealer's left; the dealer is last. */
+  /** Clockwise from the dealer's left, with the dealer last. */
   players: Player[]
   deck: PokerCard[]
   board: PokerCard[]
   currentBet: number
   leastRaise: number
-  /** Full bets and raises of this round. */
+  /** The number of full bets and raises in this round. */
   bets: number
-  /** Nobody once the round's betting is over. */
+  /** Undefined once the betting round is over. */
   toAct?: Player
 }
 
@@ -50,13 +50,13 @@ const hasOpponentWithChips = (hand: Hand, player: Player) =>
 
 export const potOf = ({ players }: Hand) => sum(players.map(({ paid }) => paid))
 
-/** Of two players, the dealer posts the small blind. */
+/** With only two players, the dealer posts the small blind. */
 export function rolesOf({ players }: Hand) {
   const [small, big] = players.length === 2 ? players.toReversed() : players
   return { dealer: players.at(-1)!, small: small!, big: big! }
 }
 
-/** `seats` go clockwise from the dealer's left. */
+/** Deals a hand. `seats` are in order, clockwise from the dealer's left. */
 export function deal(
   limits: Limits,
   seats: { seat: number; stack: number }[],
@@ -86,7 +86,7 @@ export function deal(
   return hand
 }
 
-/** Plays for whoever is to act. `chips` is what a bet or raise takes from the stack. */
+/** Acts for the player whose turn it is. `chips` is the amount that a bet or raise takes from the stack. */
 export function act(hand: Hand, action: PokerActionType, chips = 0): void {
   const player = hand.toAct ?? refuse(409, 'No es tu turno')
   const toCall = hand.currentBet - player.bet
@@ -101,7 +101,7 @@ export function act(hand: Hand, action: PokerActionType, chips = 0): void {
       putIn(player, Math.min(toCall, player.stack))
       break
     case 'all_in':
-      // Against players who are all in, more than the call would only come back.
+      // If all others are all in, only the call is taken: anything more would come back.
       if (player.stack > toCall && hasOpponentWithChips(hand, player)) {
         raise(hand, player, player.stack)
       } else putIn(player, Math.min(toCall, player.stack))
@@ -117,11 +117,11 @@ export function act(hand: Hand, action: PokerActionType, chips = 0): void {
   passTurn(hand, player)
 }
 
-/** What is played for somebody whose time is over. */
+/** The action of a player whose time has run out. */
 export const actionOnTimeout = (hand: Hand): PokerActionType =>
   hand.toAct?.bet === hand.currentBet ? 'check' : 'fold'
 
-/** It stays in for small bets, so that whoever tries the game alone sees a whole hand. */
+/** The absent user's action in the demo: calls small bets, so that a single visitor can see a whole hand. */
 export function actionOfStandIn({ toAct, currentBet }: Hand): PokerActionType {
   const toCall = currentBet - toAct!.bet
   if (toCall === 0) return 'check'
@@ -131,13 +131,13 @@ export function actionOfStandIn({ toAct, currentBet }: Hand): PokerActionType {
 export const isOver = (hand: Hand) =>
   !hand.toAct && (contenders(hand).length === 1 || hand.board.length === 5)
 
-/** Of a hand that is over; nothing for whoever folded, or won because all the others did. */
+/** A player's cards at the end of a hand; undefined if they folded, or if all others did. */
 export function showdownOf(hand: Hand, { cards, hasFolded }: Player) {
   if (hasFolded || contenders(hand).length === 1) return undefined
   return { cards, hand_name: nameOfHand([...cards, ...hand.board]) }
 }
 
-/** Turns up the flop, the turn or the river, and opens its round. */
+/** Turns up the flop, the turn or the river, and opens the next betting round. */
 export function dealStreet(hand: Hand): PokerCard[] {
   const cards = hand.deck.splice(0, hand.board.length === 0 ? 3 : 1)
   hand.board.push(...cards)
@@ -148,7 +148,7 @@ export function dealStreet(hand: Hand): PokerCard[] {
   return cards
 }
 
-/** Moves the pots into the winners' stacks, and says who won how much; the main pot's first. */
+/** Pays the pots into the winners' stacks, and gives each amount won, the main pot's first. */
 export function settle(hand: Hand): Map<Player, number> {
   const won = new Map<Player, number>()
   const strength = ({ cards }: Player) => strengthOf([...cards, ...hand.board])
@@ -162,7 +162,7 @@ export function settle(hand: Hand): Map<Player, number> {
     const best = Math.max(...eligible.map(strength))
     const winners = eligible.filter((player) => strength(player) === best)
     for (const [order, winner] of winners.entries()) {
-      // Odd cents go to those nearest to the dealer's left.
+      // Leftover cents go to the first winners left of the dealer.
       const share = Math.floor(pot / winners.length) + Number(order < pot % winners.length)
       winner.stack += share
       won.set(winner, (won.get(winner) ?? 0) + share)
@@ -181,7 +181,7 @@ function raise(hand: Hand, player: Player, chips: number): void {
   const toCall = hand.currentBet - player.bet
   const by = chips - toCall
   const isFixed = hand.structure === 'fixed_limit'
-  // An all-in below a full raise (half a bet, with a fixed limit) reopens nobody's betting.
+  // An all-in below a full raise (with fixed limit, below half a bet) doesn't let others raise again.
   const fullRaise = isFixed ? hand.leastRaise / 2 : hand.leastRaise
   const isOpen = player.actedAt === undefined || hand.currentBet - player.actedAt >= fullRaise
   const most = { no_limit: Infinity, pot_limit: potOf(hand) + toCall, fixed_limit: 0 }
@@ -215,7 +215,7 @@ function passTurn(hand: Hand, from: Player): void {
   const inOrder = [...hand.players.slice(next), ...hand.players.slice(0, next)]
   hand.toAct = inOrder.find((player) => mustAct(hand, player))
   if (hand.toAct) return
-  // What nobody has called goes back.
+  // The part of a bet that nobody has called goes back.
   const [highest, second] = hand.players.toSorted((a, b) => b.bet - a.bet)
   if (!highest!.hasFolded) putIn(highest!, second!.bet - highest!.bet)
 }

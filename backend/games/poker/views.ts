@@ -34,7 +34,7 @@ export function summaryOf({ room, world }: Table<PokerRoom>, readerId: string): 
   }
 }
 
-/** The table as one person may see it: without the deck, and without anybody else's cards. */
+/** The table as one person sees it: without the deck and other people's cards. */
 export function viewOf(table: Table<PokerRoom>, viewerId: string): PokerTable {
   const { room } = table
   const { hand, handsPlayed, lastHand } = room.poker

@@ -20,9 +20,9 @@ export interface StoredRoulette extends StoredRoom {
     bets: Record<string, RouletteBet[]>
     /** Newest first. */
     lastNumbers: RouletteOutcome[]
-    /** Results whose players haven't read the table since: a hidden page may be dropped with what it heard. */
+    /** Results that players may not have seen: a hidden page can be dropped with the event in it. */
     untold: Record<string, RouletteSpinResult>
-    /** For the next spin. */
+    /** Whether the host was already called for the next spin. */
     isHostCalled?: boolean
   }
 }
@@ -44,7 +44,7 @@ export function placeBet(table: Wheel, userId: string, asked: RouletteBet): void
   const { bets, limits } = table.room.roulette
   const placed = bets[userId] ?? []
   const bet = checkedBet(asked, placed, limits)
-  // A public table is entered without a request: the first chip takes the seat.
+  // The first chip on a public table also takes the seat.
   if (!table.seat(userId, bet.bet_amount)) table.stake(userId, bet.bet_amount)
   bets[userId] = [...placed, bet]
 }
@@ -53,11 +53,11 @@ export function clearBets(table: Wheel, userId: string): void {
   needStandstill(table)
   table.refund(userId)
   delete table.room.roulette.bets[userId]
-  // The next guest may need the host, too.
+  // The next guest may need the host again.
   table.room.roulette.isHostCalled = false
 }
 
-/** Bets under a turning wheel stay, and are paid to the wallet like all others. */
+/** Leaves the table. Bets on a turning wheel stay, and are paid out as usual. */
 export function leave(table: Wheel, userId: string): void {
   if (!table.isSeated(userId)) return
   if (!isSpinning(table)) clearBets(table, userId)
@@ -69,17 +69,17 @@ function closeIfEmpty(table: Wheel): void {
   if (table.room.player_ids.length === 0 && !isSpinning(table)) table.close()
 }
 
-/** `tell` gets the result of the player who asked, once the wheel has stopped. */
+/** Turns the wheel. `tell` gets the result for the player who asked, once it has stopped. */
 export function spin(table: Wheel, userId: string, tell: (result: RouletteSpinResult) => void) {
   const { room, presence } = table
   needStandstill(table)
   if (!table.isSeated(userId) || Object.keys(room.roulette.bets).length === 0) {
     refuse(400, 'Coloca al menos una apuesta')
   }
-  // Without a chip of their own, a host can't turn it either, and may only have come into that place.
+  // A host without chips doesn't turn the wheel, so guests may.
   const isHostPlaying = presence.isHere(room.host_id) && room.host_id in room.roulette.bets
   if (userId !== room.host_id && isHostPlaying) {
-    // The table may lie below a chat, or with the phone in a pocket.
+    // The host may not be looking at the table.
     if (!room.roulette.isHostCalled) table.callPlayer(room.host_id)
     room.roulette.isHostCalled = true
     refuse(409, 'Solo el anfitrión puede girar la rueda')

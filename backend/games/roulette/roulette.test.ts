@@ -28,7 +28,7 @@ function openTable(mode: 'fires' | 'coins' = 'coins') {
   return { table, world: backend.world }
 }
 
-test('over all 37 numbers a chip on any field brings back 36', () => {
+test('over all 37 numbers, a chip on any field pays back 36', () => {
   const outcomes = Array.from({ length: 37 }, (_, number) => turnWheel(() => number))
   const returns = FIELDS.map((field) =>
     outcomes.reduce((sum, one) => sum + settle([{ ...field, bet_amount: 1 }], one).totalPayout!, 0),
@@ -60,7 +60,7 @@ test.each([
   expect(() => checkedBet(bet, placed, limits)).toThrow(reason)
 })
 
-test('a guest spins unless the host is there and plays, and a turning wheel holds the bets', () => {
+test("guests can spin unless the host is there and plays, and bets can't change while the wheel turns", () => {
   const { table, world } = openTable()
   placeBet(table, BETO, on17(10))
   placeBet(table, ANA, on17(10))
@@ -80,7 +80,7 @@ test('a guest spins unless the host is there and plays, and a turning wheel hold
   expect(table.user(BETO).coins_balance).toBe(2850)
 })
 
-test('who is elsewhere as the wheel turns reads what became of their chips', () => {
+test('a player who is elsewhere while the wheel turns reads the result of their bets', () => {
   const { table, world } = openTable()
   placeBet(table, BETO, on17(10))
   placeBet(table, ANA, on17(10))
@@ -93,7 +93,7 @@ test('who is elsewhere as the wheel turns reads what became of their chips', () 
   expect(news!.content).toContain('salió el 17 y ganaste 360 🪙')
   expect(older?.title).not.toBe(news!.title)
 
-  // The last one at the table closes it.
+  // The last player at the table closes it by leaving.
   leave(table, BETO)
   placeBet(table, ANA, on17(10))
   spin(table, ANA, ignore)
@@ -105,7 +105,7 @@ test('who is elsewhere as the wheel turns reads what became of their chips', () 
   expect(world.inboxMessages[0]!.metadata?.url, 'the room is gone').toBeUndefined()
 })
 
-test("a loss counts for its player's promoter, also when the player has left", () => {
+test("a loss counts for the player's promoter, even after the player has left", () => {
   const { table, world } = openTable('fires')
   world.treasury.commissions = []
   placeBet(table, BETO, on17(10))
@@ -117,7 +117,7 @@ test("a loss counts for its player's promoter, also when the player has left", (
   expect(world.treasury.commissions).toMatchObject([{ fires: 10, payer_ids: [BETO] }])
 })
 
-test('bets to which nobody returns go back, and the table closes', () => {
+test('when all players stay away, their bets are refunded and the table closes', () => {
   const { table, world } = openTable()
   placeBet(table, ANA, on17(100))
   table.presence.disconnect(ANA)
@@ -125,7 +125,7 @@ test('bets to which nobody returns go back, and the table closes', () => {
   expect([table.user(ANA).coins_balance, table.room.status]).toEqual([2500, 'cancelled'])
 })
 
-test('after a thousand spins wallets, table and bank add up', () => {
+test('a thousand spins lose no money between wallets, table and bank', () => {
   const { table, world } = openTable()
   const chance = (world.chance = seededChance(11))
   for (const id of [ANA, BETO]) table.user(id).coins_balance = 500_000

@@ -101,7 +101,8 @@ export const roulette: Game<StoredRoulette> = {
     router.get('/roulette/session/:code', (req, res) => {
       const { id } = backend.userOf(req)
       const table = openTable(req.params.code)
-      // Who reads the table has seen it there; a page that is loading hears of it as it joins.
+      // A player who reads the table while connected has seen the result. A page that is still
+      // loading gets it when it joins.
       if (table.presence.isHere(id)) delete table.room.roulette.untold[id]
       res.json({ session: tableFor(table, id) })
     })

@@ -14,7 +14,10 @@ import type { Chance } from '../../server/chance.ts'
 import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
 
-/** What a winning chip brings back, itself included, and the numbers above 0 on which it wins. */
+/**
+ * By kind of bet: how many times the chip a win pays, the chip included, and on which numbers above
+ * 0 it wins.
+ */
 const KINDS: Record<
   RouletteBetType,
   [times: number, wins: (number: number, on?: number) => boolean]
@@ -46,7 +49,7 @@ export const settle = (bets: RouletteBet[], spin: RouletteOutcome): RouletteSpin
   totalPayout: bets.reduce((sum, bet) => sum + payoutOf(bet, spin.number), 0),
 })
 
-/** One more chip, if the field may hold it beside those that its player has there. */
+/** A new chip, checked together with the player's other chips on that field. */
 export function checkedBet(asked: RouletteBet, placed: RouletteBet[], limits: RouletteLimits) {
   const { bet_numbers, bet_amount } = asked
   const hasNumbers = Array.isArray(bet_numbers) && bet_numbers.every(Number.isInteger)
@@ -67,7 +70,7 @@ export function checkedLimits({ min_bet, max_bet_straight, max_bet_outside }: Ro
   if (min_bet > Math.min(max_bet_straight, max_bet_outside)) {
     refuse(400, 'La apuesta mínima no puede superar la máxima')
   }
-  // No first chip could ever be placed.
+  // Above this, no single chip could reach the minimum.
   const highestChip = Math.max(...CHIPS)
   if (min_bet > highestChip) refuse(400, `La apuesta mínima no puede superar ${highestChip}`)
   return limits

@@ -46,7 +46,7 @@ test.each([
   expect(outcomeOf(boardOf(rows))).toEqual(outcome)
 })
 
-test('medium wins before it blocks, and hard loses against no line of play', () => {
+test('Bexo at medium level wins before it blocks, and at the hard level never loses', () => {
   expect(moveOfBexo(boardOf('XX. OO. X..'), 'medium', chance)).toEqual({ row: 1, col: 2 })
   expect(moveOfBexo(boardOf('XX. .O. ...'), 'medium', chance)).toEqual({ row: 0, col: 2 })
   const canBeBeaten = (board: Board): boolean => {
@@ -58,7 +58,7 @@ test('medium wins before it blocks, and hard loses against no line of play', () 
   expect(canBeBeaten(emptyBoard())).toBe(false)
 })
 
-test('a thousand games with walk-outs, lost signals and rematches lose no money', () => {
+test('a thousand games with lost connections and rematches lose no money', () => {
   const { world, userOf, seatBoth } = openHouse()
   for (const id of [ANA, BETO]) userOf(id).coins_balance = 1_000_000
   const before = moneyIn(world, 'coins')
@@ -87,7 +87,7 @@ test('a thousand games with walk-outs, lost signals and rematches lose no money'
   expect(endings).toEqual(new Set([ANA, BETO, duels.BEXO_ID, null, 'refund']))
 })
 
-test('nobody moves or gives up time for another, and the back end ends a turn by itself', () => {
+test("players can't move or give up for each other, and a turn ends without their help", () => {
   const { world, userOf, seatBoth } = openHouse()
   const duel = seatBoth(100)
   duels.start(duel, ANA)
@@ -99,13 +99,13 @@ test('nobody moves or gives up time for another, and the back end ends a turn by
   world.clock.pass(1)
   expect([ANA, BETO].map((id) => userOf(id).coins_balance)).toEqual([2400, 2600])
 
-  // Who asked for a rematch and left the screen isn't charged for it.
+  // A player who asked for a rematch and then left doesn't pay for it.
   duels.askForRematch(duel, ANA)
   duel.presence.disconnect(ANA)
   expect(duels.askForRematch(duel, BETO)).toBe(false)
 })
 
-test('no game begins without its guest, and a host who is elsewhere hears of them', () => {
+test("a game can't begin without its guest, and an absent host reads that the guest is there", () => {
   const { world, seatBoth } = openHouse()
   const duel = seatBoth(100)
   const news = () => world.inboxMessages.filter(({ title }) => title.includes(duel.room.code))
@@ -113,7 +113,7 @@ test('no game begins without its guest, and a host who is elsewhere hears of the
   duel.presence.disconnect(BETO)
   expect(() => duels.start(duel, ANA)).toThrow('luis no está en la sala')
   duel.presence.connect(BETO, BETO)
-  // Their phone keeps the line while they look at another application.
+  // Luis's phone keeps the connection while he uses another application.
   world.clock.pass(15_000)
   expect(() => duels.start(duel, ANA)).toThrow('luis no está en la sala')
   duel.presence.noteLook(BETO)
@@ -121,7 +121,7 @@ test('no game begins without its guest, and a host who is elsewhere hears of the
   expect(duel.room.status).toBe('playing')
 })
 
-test('whoever is elsewhere while their press is missing before a game is called, once', () => {
+test('a player whose press is missing before a game gets one message if they are elsewhere', () => {
   const { world, seatBoth } = openHouse()
   const duel = seatBoth(100)
   const calls = () => world.inboxMessages.filter(({ waiting }) => waiting === duel.room.id)
@@ -141,13 +141,13 @@ test('whoever is elsewhere while their press is missing before a game is called,
   duels.markReady(duel, BETO)
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 
-  // She has been there, and called him, who was elsewhere by then.
+  // She was there and called him, but he had left by then.
   for (const call of calls()) call.is_read = true
   world.clock.pass(20_000)
   duels.look(duel, BETO)
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 
-  // Both are there, and she puts the phone away without having begun.
+  // Both are there, and she puts her phone away without starting.
   duel.presence.connect(ANA, ANA)
   duels.look(duel, ANA)
   for (const call of calls()) call.is_read = true
@@ -157,7 +157,7 @@ test('whoever is elsewhere while their press is missing before a game is called,
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 })
 
-test('who is elsewhere when a game ends reads how, and who gave it up need not', () => {
+test('a player who is elsewhere when a game ends reads the result, unless they gave it up', () => {
   const { world, seatBoth } = openHouse()
   const newsAfter = (end: (duel: duels.Duel) => void) => {
     const duel = seatBoth(100)
@@ -209,12 +209,12 @@ test.each([
   const room = quickMatch.roomOf(BETO)?.room
   expect([room?.mode, room?.pot]).toEqual([mode, pot])
 
-  // Nobody ever arrives.
+  // Neither player comes to the room.
   world.clock.pass(60_000)
   expect(userOf(BETO)).toMatchObject(wallet)
 })
 
-test('who leaves the search just as a rival is found gets their Fire back; who is found and never comes is called', () => {
+test('leaving the search just as a rival is found costs nothing; a player who never comes to the room gets a message', () => {
   const { world, userOf, quickMatch } = openHouse()
   const leaveOnceFound = (hasArrived: boolean) => {
     for (const id of [ANA, BETO]) quickMatch.join(userOf(id))

@@ -14,32 +14,32 @@ import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { emptyBoard, freeCells, moveOfBexo, outcomeOf, played, rivalOf, toMove } from './rules.ts'
 
-/** Without an id of its own, Bexo's win would look like a draw. */
+/** Bexo needs an id, as a game without a winner's id counts as a draw. */
 export const BEXO_ID = 'bexo'
 const BEXO_THINKS_MS = 600
-/** On top of a turn, for the move's way from the phone. */
+/** Added to each turn, for the time that a move takes to arrive. */
 const TRAVEL_MS = 3000
 
 export interface DuelRoom extends StoredRoom {
-  /** Whom the quick match has seated here, and who has not arrived yet. */
+  /** Players whom the quick match has seated here, and who haven't come yet. */
   summoned_ids?: string[]
   /** `player_ids` are X and O, in this order. */
   tictactoe: {
     bet: number
-    /** Bexo has the second seat. */
+    /** Bexo's level, if it is the second player. */
     bexo?: Difficulty
     board: Board
     is_guest_ready: boolean
     winner_id: string | null
     rematch_count: number
     rematch_ids: string[]
-    /** Who has walked out of a game that began; their seat stays theirs. */
+    /** Players who have left a game that had begun. They keep their seats. */
     left_ids: string[]
   }
 }
 export type Duel = Table<DuelRoom>
 
-/** What a new room needs besides its host and currency. */
+/** The fields of a new room, except its host and currency. */
 export const duelFor = (bet: number, bexo?: Difficulty) => ({
   name: 'La Vieja',
   max_players: bexo ? 1 : 2,
@@ -98,13 +98,13 @@ export function recordOf(duel: Duel, readerId: string): TicTacToeRoom {
     winning_line: outcomeOf(board)?.line ?? null,
     winner_id,
     is_participant: duel.isSeated(readerId) && !left_ids.includes(readerId),
-    // With a 0 the first game would be called a rematch.
+    // The client takes any number, even 0, for a rematch.
     rematch_count: rematch_count || undefined,
     rematch_player_ids: rematch_ids,
   }
 }
 
-/** The players' stakes lie in the pot already; the platform puts in Bexo's. */
+/** Begins a game. The players' stakes are in the pot already, and the platform adds Bexo's. */
 export function begin(duel: Duel): void {
   const game = duel.room.tictactoe
   Object.assign(game, { board: emptyBoard(), winner_id: null, rematch_ids: [] })
@@ -139,7 +139,7 @@ function finish(duel: Duel, winner: Mark | undefined): void {
   tell(duel, 'game-over')
 }
 
-/** Whoever is elsewhere would find their stake gone, or doubled, without a word. */
+/** Sends the result to players who aren't in the room. */
 function writeToAbsent(duel: Duel, winner: Mark | undefined): void {
   const { room, presence } = duel
   const { bet, left_ids } = room.tictactoe
@@ -183,7 +183,10 @@ export function makeMove(duel: Duel, userId: string, cell: Cell): TicTacToeMoveR
   return refuse(400, markAt(board, cell) ? 'Esa casilla ya está ocupada' : 'Casilla no válida')
 }
 
-/** A phone that lost its signal counts on while its turn stands still, so its word is checked. */
+/**
+ * Ends a turn that the player's page reports as over. Checked, as a phone without signal goes on
+ * counting while the turn stands still.
+ */
 export function reportTimeout(duel: Duel, userId: string): void {
   const mark = demandTurn(duel, userId)
   if (secondsLeft(duel) > 0) refuse(409, 'Aún te queda tiempo')
@@ -205,7 +208,7 @@ export function markReady(duel: Duel, userId: string): void {
   duel.room.tictactoe.is_guest_ready = true
   tell(duel, 'player-ready')
   const { host_id } = duel.room
-  // A hidden page says so itself.
+  // A host who is connected sees it in the room, even on a hidden page.
   if (!duel.presence.isHere(host_id)) duel.callPlayer(host_id)
 }
 
@@ -213,7 +216,8 @@ export function look(duel: Duel, userId: string): void {
   const isBack = !duel.presence.isLooking(userId)
   duel.presence.noteLook(userId)
   if (isBack) callRivalFor(duel, userId)
-  // Whoever takes a seat and looks elsewhere may think that the game begins by itself.
+  // A player who takes a seat and goes to another page may not know that they have to press "start"
+  // or "ready".
   duel.after(`look:${userId}`, LOOK_MS, () => {
     const { player_ids } = duel.room
     const waiting = player_ids.find((id) => id !== userId && duel.presence.isReachable(id))
@@ -221,7 +225,7 @@ export function look(duel: Duel, userId: string): void {
   })
 }
 
-/** Who comes back has nothing to press while the rival's press is missing, who may have put the phone away. */
+/** Calls the rival whose press is missing, for a player who has come back to wait. */
 export function callRivalFor(duel: Duel, userId: string): void {
   const { room, presence } = duel
   if (statusOf(room) !== 'ready' || !duel.isSeated(userId)) return
@@ -234,7 +238,7 @@ export function start(duel: Duel, userId: string): void {
   if (room.host_id !== userId) refuse(409, 'Solo el host puede iniciar la partida')
   if (room.status !== 'waiting') refuse(409, 'La partida ya comenzó')
   if (!room.tictactoe.is_guest_ready) refuse(409, 'El invitado debe marcar listo primero')
-  // Their time would run out without a word, and their stake would be the host's.
+  // The game would run without the absent player, who would lose the stake.
   const away = room.player_ids.find((id) => id !== userId && !duel.presence.isReachable(id))
   if (away) {
     duel.callPlayer(away)
@@ -244,7 +248,7 @@ export function start(duel: Duel, userId: string): void {
   begin(duel)
 }
 
-/** Whether the next game has begun. */
+/** Asks for another game. True if that begins it. */
 export function askForRematch(duel: Duel, userId: string): boolean {
   const { player_ids, status, mode, tictactoe: game } = duel.room
   if (status !== 'finished' || !duel.isSeated(userId)) refuse(409, 'No hay revancha que pedir')
@@ -253,7 +257,7 @@ export function askForRematch(duel: Duel, userId: string): boolean {
   if (short.includes(userId)) refuse(400, 'Balance insuficiente')
   if (short.length > 0) refuse(409, 'Tu rival no tiene saldo para la revancha')
 
-  // Whoever asked and then looked elsewhere would pay for a game that they never see.
+  // A player who asked and then left must not pay for a game that they don't see.
   const waiting = game.rematch_ids.filter((id) => id !== userId && duel.presence.isReachable(id))
   game.rematch_ids = [...waiting, userId]
   if (game.rematch_ids.length < player_ids.length) {
@@ -271,7 +275,7 @@ export function askForRematch(duel: Duel, userId: string): boolean {
   return true
 }
 
-/** Before the start the stake goes back. A running game is lost, or leaving would save a stake. */
+/** Leaves the room. Before the start the stake is refunded; a running game is lost. */
 export function leave(duel: Duel, userId: string): void {
   const { room } = duel
   if (!duel.isSeated(userId) || room.status === 'cancelled') return
@@ -289,7 +293,7 @@ export function leave(duel: Duel, userId: string): void {
   else tell(duel, 'player-left')
 }
 
-/** Who presses "Abandonar sala" just as the host starts has not seen it: all stakes go back. */
+/** Leaves a game. If it has only just begun, the player may not have seen that, so all stakes are refunded. */
 export function walkOut(duel: Duel, userId: string): void {
   const { status, tictactoe } = duel.room
   const isUntouched = status === 'playing' && freeCells(tictactoe.board).length === 9
@@ -297,7 +301,7 @@ export function walkOut(duel: Duel, userId: string): void {
   abandon(duel, 'un jugador salió antes de la primera jugada', true)
 }
 
-/** Whoever has closed a finished game won't answer a rematch, unless they come back to it. */
+/** A player who closes a finished game can't be asked for a rematch until they come back. */
 export function leaveResult(duel: Duel, userId: string): void {
   const { status, tictactoe: game } = duel.room
   if (status !== 'finished' || !duel.isSeated(userId) || duel.presence.isHere(userId)) return
@@ -312,7 +316,10 @@ export function returnToResult(duel: Duel, userId: string): void {
   tell(duel, 'player-reconnected', { userId })
 }
 
-/** `refunded`: whether a player is left to hear of it. Spectators are told that the room is gone. */
+/**
+ * Closes the room. `refunded` is false if no player is left to read it; spectators only read that
+ * the room is closed.
+ */
 export function abandon(duel: Duel, reason: string, refunded = false): void {
   duel.close()
   tell(duel, 'abandoned', { reason, refunded })

@@ -12,7 +12,7 @@ import { abandon, begin, type Duel, duelFor, type DuelRoom } from './duel.ts'
 const BEXO_AFTER_MS = 10_000
 const timerOf = (userId: string) => `quick-match:${userId}`
 
-/** The search for a rival. Who waits is known from the timer that will call Bexo. */
+/** The search for a rival. A player is searching as long as the timer runs that will call Bexo. */
 export class QuickMatch {
   constructor(
     private readonly backend: Backend,
@@ -30,7 +30,7 @@ export class QuickMatch {
     if (user.fires_balance < 1 && user.coins_balance < 1) {
       return { success: false, message: 'Necesitas al menos 1 Fire o 1 Coin para jugar' }
     }
-    // Refused only as the game begins, they would take the rival's search along.
+    // Checked here: a refusal at the start of the game would end the rival's search, too.
     checkStoreLevel(this.backend.world, user, 'games')
     if (this.isWaiting(user.id)) return { success: true }
     const rival = users.find(({ id, fires_balance }) => fires_balance >= 1 && this.isWaiting(id))
@@ -43,7 +43,10 @@ export class QuickMatch {
     this.backend.world.clock.cancel(timerOf(userId))
   }
 
-  /** This may cross with the match on a slow line: a game that they never saw would take their stake. */
+  /**
+   * Ends the search. If a rival was found at the same moment, that game is cancelled, as the player
+   * hasn't seen it.
+   */
   giveUp(userId: string): void {
     this.leave(userId)
     const duel = this.roomOf(userId)
@@ -55,7 +58,7 @@ export class QuickMatch {
     if (left !== undefined) {
       return { inQueue: true, elapsedSeconds: Math.floor((BEXO_AFTER_MS - left) / 1000) }
     }
-    // Only until its player has been there, or the lobby would send them back each time.
+    // Only until the player has been in the room, so that the lobby doesn't lead them back each time.
     const room = this.roomOf(userId)?.room
     return {
       inQueue: false,
@@ -74,7 +77,7 @@ export class QuickMatch {
     this.summon(duel, 'matched')
   }
 
-  /** Who has a Fire but no Coin plays for nothing, rather than not at all. */
+  /** A player without Coins plays against Bexo for nothing. */
   private callBexo(user: StoredUser): void {
     const bet = user.coins_balance >= 1 ? 1 : 0
     const draft = { ...duelFor(bet, 'hard'), host_id: user.id, mode: 'coins' } as const
@@ -87,7 +90,7 @@ export class QuickMatch {
     begin(duel)
     const players = room.player_ids.map((id) => `user:${id}`)
     this.backend.emit(players, `tictactoe:mm:${event}`, { roomCode: room.code })
-    // On a slow line the lobby stays until the room has loaded, and some press on to another page.
+    // The lobby takes a while to open the room, and the player may have gone to another page meanwhile.
     duel.after('summoned', GAP_MS, () => {
       if (room.status === 'playing') room.summoned_ids?.forEach((id) => duel.callPlayer(id))
     })

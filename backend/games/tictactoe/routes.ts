@@ -51,7 +51,7 @@ function stakeOf({ mode, bet_amount, opponent_type }: TicTacToeCreateRequest): n
 export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelRoom>): void {
   const quickMatch = new QuickMatch(backend, duels)
   const callerOf = (req: Request) => backend.userOf(req).id
-  /** Whoever sat in two rooms would lose in one of them. */
+  /** Lets a player into a room only if they have no other, as they would lose in one of them. */
   const enter = <Answer>(userId: string, code: string | null, sitDown: () => Answer): Answer => {
     const own = quickMatch.roomOf(userId)?.room.code
     if (own && own !== code) refuse(409, `Ya tienes una sala activa: ${own}`)

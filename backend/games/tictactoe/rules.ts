@@ -15,7 +15,7 @@ export const toMove = (board: Board): Mark => (freeCells(board).length % 2 === 1
 export const played = (board: Board, { row, col }: Cell, mark = toMove(board)): Board =>
   board.with(row, board[row]!.with(col, mark))
 
-/** How the game has ended; nothing while it goes on. A draw has no winner. */
+/** How a game has ended; undefined while it goes on. A draw has no winner. */
 export function outcomeOf(board: Board): { winner?: Mark; line?: WinningLine } | undefined {
   for (const { line, cells } of LINES) {
     const [winner, ...others] = cells.map((cell) => markAt(board, cell))
@@ -26,7 +26,10 @@ export function outcomeOf(board: Board): { winner?: Mark; line?: WinningLine } |
 
 const worths = new Map<string, number>()
 
-/** What a board is worth to the one who has just moved, if both play their best: faster is better. */
+/**
+ * The value of a board for the player who has just moved, if both play perfectly. A faster win is
+ * worth more.
+ */
 function worthOf(board: Board): number {
   const key = board.join()
   if (!worths.has(key)) {
@@ -37,7 +40,10 @@ function worthOf(board: Board): number {
   return worths.get(key)!
 }
 
-/** Easy moves at random, medium wins or blocks when it can, hard never loses. */
+/**
+ * Bexo's move. At the easy level it is random, at medium Bexo wins or blocks if it can, at hard it
+ * never loses.
+ */
 export function moveOfBexo(board: Board, difficulty: Difficulty, chance: Chance): Cell {
   const free = freeCells(board)
   if (difficulty === 'easy') return pick(free, chance)

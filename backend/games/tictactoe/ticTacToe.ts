@@ -20,7 +20,7 @@ import {
 import { serveDuels } from './routes.ts'
 import { freeCells } from './rules.ts'
 
-/** Two players arrive a moment apart, which is no news. */
+/** Two players arrive at slightly different times, so a shorter absence isn't reported. */
 const ARRIVAL_MS = 2000
 
 function tellOfAbsence(duel: Duel, userId: string): void {
@@ -68,7 +68,7 @@ export const ticTacToe: Game<DuelRoom> = {
   onGone: leave,
   onDeserted(duel) {
     const { host_id, tictactoe } = duel.room
-    // Bexo is still there, once the game has had a move.
+    // Bexo wins if the game has had a move.
     if (tictactoe.bexo && freeCells(tictactoe.board).length < 9) leave(duel, host_id)
     else duel.tellOfRefund(() => abandon(duel, 'los jugadores se desconectaron'))
   },
