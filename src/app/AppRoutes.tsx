@@ -10,14 +10,14 @@ import { LazyPage } from './LazyPage'
 import { frame, framedRoutes, near, openRoutes, type ScreenRoute } from './routeTable'
 
 const ProtectedLayout = lazyPart(frame)
-// Built once: a new lazy screen at every render would load and mount anew.
+// Made only once: a new lazy screen in each render would load and mount again.
 const withScreen = (route: ScreenRoute) => ({ ...route, Screen: lazyPart(route.screen) })
 type ReadyRoute = ReturnType<typeof withScreen>
 const framed = framedRoutes.map(withScreen)
 
 const open = openRoutes.map(withScreen)
 
-/** Loads the screen that this visit begins with: its code, that of its frame, and its first reads. */
+/** Loads the first screen of this visit: its code, its frame's code and its first reads. */
 export async function loadFirstScreen(): Promise<void> {
   if (!firstScreen) return
   const { route, params } = firstScreen
@@ -27,9 +27,9 @@ export async function loadFirstScreen(): Promise<void> {
     firstCode,
     isFramed && ProtectedLayout.whenLoaded(),
     Screen.whenLoaded(),
-    // Code that is missing shows when the screen itself asks for it.
+    // Missing code is reported when the screen itself asks for it.
     route.readFirst?.(params, new URLSearchParams(window.location.search)).catch(() => undefined),
-    // What its guard waits for.
+    // The screen's guard waits for this.
     route.guard && params.slug && readStoreStaff(params.slug),
   ])
 }
@@ -45,7 +45,7 @@ function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {
     )
   }
   const page = (
-    // Its own key shows the spinner at once; else the old screen would stay until the code is here.
+    // With its own key, each screen shows its spinner at once, in place of the old screen.
     <LazyPage key={path}>
       <Screen />
     </LazyPage>
@@ -58,7 +58,7 @@ const toRoute = (route: ReadyRoute) => (
   <Route key={route.path} path={route.path} element={elementOf(route)} />
 )
 
-/** Only the development server knows this page, and a build made for measuring the controls. */
+/** This page exists only in development, and in a build for measuring the controls. */
 const gallery =
   (import.meta.env.DEV || import.meta.env.MODE === 'gallery') &&
   toRoute(

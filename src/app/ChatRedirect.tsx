@@ -2,10 +2,10 @@ import { useEffect } from 'react'
 import { CHAT_URL } from '@/core/settings'
 import { PageSpinner } from '@/ui/Spinner'
 
-/** Leaves the application for the separate chat site. */
+/** Leads from the application to the separate chat site. */
 export function ChatRedirect() {
   useEffect(() => {
-    // Without a site of its own the web server would answer with this very page, again and again.
+    // Without a chat site, the web server would answer with this very page, again and again.
     if (CHAT_URL) window.location.assign(CHAT_URL)
   }, [])
   return (

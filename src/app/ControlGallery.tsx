@@ -1,13 +1,13 @@
 import type { ComponentType } from 'react'
 
-/** Each file in `gallery/` exports one section; they stand in the order of their names. */
+/** Each file in `gallery/` exports one section. The sections are in the order of their names. */
 const SECTIONS = Object.values(
   import.meta.glob<Record<string, ComponentType>>('./gallery/*.tsx', { eager: true }),
 ).flatMap((file) => Object.entries(file))
 
 /**
- * Every control side by side in both themes, for whoever builds screens. `?only=Tables` shows one
- * section alone, in the page's own theme.
+ * Every control in both themes, for developers. `?only=Tables` shows one section in the page's own
+ * theme.
  */
 export function ControlGallery() {
   const only = new URLSearchParams(window.location.search).get('only')

@@ -14,7 +14,7 @@ const Trace = ({ label, text }: { label: string; text: string }) => (
   </div>
 )
 
-/** Where it was thrown, as `npm run where` reads it: "PosScreen-c5820f31.js:1:23456". */
+/** The places of an error, as `npm run where` reads them: "PosScreen-c5820f31.js:1:23456". */
 const placesOf = (error: Error) => error?.stack?.match(/[\w.-]+:\d+:\d+/g)?.slice(0, 5)
 
 function errorView({ error, stack }: Crash) {
@@ -23,7 +23,7 @@ function errorView({ error, stack }: Crash) {
     <div role="alert" className="mx-auto grid max-w-2xl gap-4 p-6">
       <h1 className="text-title">❌ Error en la Aplicación</h1>
       <Button onClick={() => window.location.reload()}>Recargar Página</Button>
-      {/* An error without a place is code that didn't load: no draft causes that. */}
+      {/* An error without a place means that code didn't load, which no draft can cause. */}
       {places && (
         <Boundary fallback={() => null}>
           <Suspense>
@@ -38,7 +38,7 @@ function errorView({ error, stack }: Crash) {
   )
 }
 
-/** After a rendering error below it: says what happened and offers to start again. */
+/** Catches rendering errors below it, says what happened, and offers to start again. */
 export const ErrorBoundary = (props: { resetKey?: unknown; children: ReactNode }) => (
   <Boundary fallback={errorView} {...props} />
 )

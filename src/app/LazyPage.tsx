@@ -3,7 +3,7 @@ import { useLocation } from 'react-router'
 import { PageSpinner } from '@/ui/Spinner'
 import { ErrorBoundary } from './ErrorBoundary'
 
-/** A place for a screen whose code may still be on its way. If it breaks, the frame stays. */
+/** Shows a screen once its code has loaded. If the screen breaks, the frame around it stays. */
 export function LazyPage({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   return (

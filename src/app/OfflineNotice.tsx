@@ -12,10 +12,10 @@ function subscribe(onChange: () => void): () => void {
   }
 }
 
-/** A connection that is back within this time isn't worth a word. */
+/** A shorter loss of the connection isn't mentioned. */
 const BRIEF_LOSS_MS = 2000
 
-/** Tells why nothing moves while there is no network, or no live connection. */
+/** Says why nothing moves while there is no network, or no live connection. */
 export function OfflineNotice() {
   const isOnline = useSyncExternalStore(subscribe, () => navigator.onLine)
   const { isLost } = useSocket()
@@ -23,9 +23,8 @@ export function OfflineNotice() {
   return (
     <div
       role="status"
-      // On the header's lower edge, where neither its buttons nor a page's own bar begin.
-      // A window that covers the page keeps its top edge free for it.
-      // A game room says it by itself, and at once.
+      // It lies on the header's lower edge, where no buttons begin; a window that covers the page
+      // keeps its top edge free for it. Game rooms show a notice of their own.
       className="in-data-night:hidden pointer-events-none fixed inset-x-0 top-[max(0.25rem,var(--bar-top)-0.625rem)] z-30 flex justify-center print:hidden [body:has(>*>[data-covers-page])_&]:top-1"
     >
       {!isOnline && (

@@ -2,7 +2,7 @@ import { useLocation } from 'react-router'
 import { publicHeadValues } from './publicHeadValues'
 import { SeoHead } from './SeoHead'
 
-/** What each public page tells about itself. */
+/** The head tags of the public pages. */
 export function PublicSeo() {
   const { pathname, search } = useLocation()
   return <SeoHead {...publicHeadValues(pathname, search)} />

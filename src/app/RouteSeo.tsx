@@ -9,8 +9,7 @@ const PublicSeo = lazyPart(() => import('./PublicSeo').then((m) => m.PublicSeo))
 
 /**
  * Keeps title, description and social card in step with the address. Only public pages and a
- * store's payments have texts of their own, so nobody else loads them. The landing is public too, but
- * the common ones suffice there.
+ * store's payments load texts of their own; the common ones do for the landing page.
  */
 export function RouteSeo() {
   const { pathname, search } = useLocation()

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { useLocation, useNavigationType } from 'react-router'
 
 /**
- * Whoever hears the page, or has only keys, goes on at the new screen's title: the link that they pressed
- * went with the last one, or stands in the frame and says nothing new.
+ * Moves the focus to the new screen's title, for screen readers and keyboards: the pressed link has
+ * gone with the last screen, or is part of the frame.
  */
 function goToTitle(): () => void {
   const look = () => {
@@ -15,23 +15,23 @@ function goToTitle(): () => void {
     title.tabIndex = -1
     title.focus({ preventScroll: true })
   }
-  // Its code may still be on its way.
+  // The screen's code may still be loading.
   const observer = new MutationObserver(look)
   observer.observe(document.body, { childList: true, subtree: true })
   look()
   return () => observer.disconnect()
 }
 
-/** Begins each newly opened screen at its top; the back button keeps the browser's own place. */
+/** Begins each new screen at its top. After Back, the browser restores its own place. */
 export function ScrollToTop() {
   const { pathname } = useLocation()
   const isReturn = useNavigationType() === 'POP'
-  // Only another path counts: a filter that changes the query leaves the reader where they are.
+  // Only a new path counts: a filter that changes the query leaves the page where it is.
   const begin = useEffectEvent(() => {
     if (!isReturn) window.scrollTo(0, 0)
   })
   useEffect(() => begin(), [pathname])
-  // The browser itself begins the first one.
+  // On the first screen, the browser itself sets the focus.
   const shown = useRef(pathname)
   useEffect(() => {
     if (shown.current === pathname) return

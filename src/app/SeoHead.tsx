@@ -3,7 +3,7 @@ import type { HeadValues } from './headValues'
 
 const NAME = 'TARVOQOR'
 
-/** The head's one tag with that attribute; index.html brings some, the others are made here. */
+/** The tag with this attribute in the page's head. It is made if index.html doesn't have it. */
 function tagOf(name: string, attribute: string, value: string): Element {
   const known = document.head.querySelector(`${name}[${attribute}="${value}"]`)
   if (known) return known
@@ -55,8 +55,8 @@ function writeHead(values: HeadValues): void {
 }
 
 /**
- * Writes a page's tags into its head. They take the place of those of the page before, and of the
- * ones in index.html, which stay there for link previews that run no script.
+ * Writes a page's tags into its head. The ones in index.html serve link previews, which run no
+ * script.
  */
 export function SeoHead(values: HeadValues) {
   useEffect(() => writeHead(values), [values])

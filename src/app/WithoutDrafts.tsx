@@ -10,13 +10,16 @@ import { Button } from '@/ui/Button'
 
 const CRASHED_AT = 'tq_crashed_at'
 
-/** Whether the page had crashed just before it was loaded anew. */
+/** Whether the page had crashed right before it was reloaded. */
 function hasComeBack(): boolean {
   const crashedAt = Number(readStored(CRASHED_AT, 'session'))
   return crashedAt < performance.timeOrigin && Date.now() - crashedAt < SAME_CRASH_MS
 }
 
-/** A crash that comes back may be caused by a draft. If it comes back without them, they return. */
+/**
+ * Offers to go on without drafts after a repeated crash, as one of them may be the cause. If the
+ * page crashes without them too, they are restored.
+ */
 export function WithoutDrafts() {
   const [wereAside] = useState(areDraftsAside)
   const [isOffered] = useState(() => hasComeBack() && !wereAside)

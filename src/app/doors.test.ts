@@ -1,11 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
-/** Open to everybody, or to nobody. */
+/** Rooms whose files are open to all others, or to none. */
 const WITHOUT_DOORS = ['app', 'core', 'store', 'ui']
-/** What a room's own screens share may lie on top too. */
+/** Files that a room's own screens share may also lie directly in it. */
 const ROOM_DATA = /(records|queries|writes)$/i
-/** Who changes the web shop must not change the till unseen, nor through what both share. */
+/** A change to the web shop must not change the till unseen, nor through what both share. */
 const STRANGERS: Record<string, string[]> = {
   pos: ['storefront'],
   storefront: ['pos'],
@@ -15,7 +15,7 @@ const STRANGERS: Record<string, string[]> = {
 
 const roomOf = (path: string) => /^(?:src\/)?(\w+)\//.exec(path)?.[1]
 
-/** Every file with what it names of other rooms. */
+/** Every file, with the modules that it names from other rooms. */
 const files = ['src', 'backend']
   .flatMap((top) => readdirSync(top, { recursive: true }).map((file) => `${top}/${String(file)}`))
   .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
@@ -24,7 +24,7 @@ const files = ['src', 'backend']
     named: [...readFileSync(file, 'utf8').matchAll(/['"`]@\/([^'"`?]+)/g)].map(([, name]) => name!),
   }))
 
-test('what lies on top of a room is used by another room', () => {
+test('a file directly in a room is used by another room', () => {
   const named = new Set(files.flatMap((file) => file.named))
   const onTop = files
     .map(({ path }) => /^src\/((?:games\/)?(\w+)\/\w+)\.tsx?$/.exec(path))

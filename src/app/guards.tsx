@@ -30,10 +30,9 @@ function ToLogin() {
 }
 
 /**
- * Lets visitors through only to the pages that are public. A sign-in on such a page draws its
- * spinner over what is there, so nothing that was typed gets lost; for the same reason a
- * password that must be changed is asked for there, or where somebody signs in again in the middle
- * of their work, and everywhere else at the login.
+ * Lets visitors see only the public pages. A sign-in on such a page shows its spinner above it, so
+ * that typed text stays. For the same reason, a password that must be changed is asked for on the
+ * page itself if somebody signs in there; everywhere else the login does it.
  */
 export function RequireLogin({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
@@ -66,7 +65,7 @@ export function RequireLogin({ children }: { children: ReactNode }) {
   )
 }
 
-/** A notification that starts the application may have led on already, before the router hears of it. */
+/** Leads to the lobby, unless a notification has already opened another page. */
 function ToLobby() {
   const navigate = useNavigate()
   useEffect(() => {
@@ -75,10 +74,12 @@ function ToLobby() {
   return null
 }
 
-/** The landing is for visitors: whoever has a session goes on to the lobby without seeing it. */
+/**
+ * The landing page is for visitors: a user with a session goes on to the lobby without seeing it.
+ */
 export function LandingGuard({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
-  // The Android application begins here, also without a network. The login then says so.
+  // The Android application starts on this page, also offline. The login then says so.
   const isUnconfirmed = useUnconfirmedSession() !== null
   const isVisitor = !user && !isUnconfirmed && !(loading && readStored('token'))
   useLayoutEffect(() => {
@@ -122,21 +123,21 @@ export function StorePermissionGuard({
   const staff = useStoreStaff(user && !isPlatformStaff ? storeId : '')
   const hasRight = Boolean(staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data))
   const door = `${storeId} ${requiredPermission}`
-  // Who loses the right while at work sees their till turn into the shop, with a customer before them.
+  // A user who loses the right at work is told why their till becomes the public shop.
   const [passed, setPassed] = useState('')
   if (hasRight && passed !== door) setPassed(door)
-  // Back at work, after a slip or in another branch, they would take it for the page that is open now.
+  // The notice goes once the right is back, as it would seem to concern the present page.
   useEffect(() => {
     if (hasRight) toast.dismiss(LOST)
   }, [hasRight])
   if (!user) return <ToLogin />
   if (isPlatformStaff || hasRight) return children
-  // Who was refused here before may have been given the right since.
+  // The right may have been given since the last refusal.
   if (staff.isPending || staff.isFetching) return <PageSpinner isFullScreen />
   return <ToShop path={paths.store(storeSlug || storeId)} hadRight={passed === door} />
 }
 
-/** Guards the back office of the store in the path. */
+/** Guards the staff pages of the store in the path. */
 export function StoreRoute({
   requiredPermission,
   children,
@@ -153,7 +154,7 @@ export function StoreRoute({
   )
 }
 
-/** Keeps the screens that are still in development to those who test them. */
+/** Shows screens in development only to their testers. */
 export function DevModeGuard({ children }: { children: ReactNode }) {
   const { loading, isTester } = useAuth()
   if (loading) return <PageSpinner isFullScreen />

@@ -1,6 +1,6 @@
 import { PUBLIC_WEB_ORIGIN, SITE_SLOGAN } from '@/core/settings'
 
-/** What a page tells search engines and link previews about itself. */
+/** What a page tells search engines and link previews. */
 export interface HeadValues {
   title: string
   description: string
@@ -8,10 +8,10 @@ export interface HeadValues {
   image: string
   /** The page's address with its query. */
   url: string
-  /** The same without it. */
+  /** The page's address without its query. */
   canonical: string
   noindex: boolean
-  /** Phrases separated by commas. */
+  /** Phrases, separated by commas. */
   keywords: string
 }
 
@@ -27,7 +27,7 @@ const SEO_DEFAULTS: HeadValues = {
   noindex: false,
 }
 
-/** The common values for an address. Shared addresses are the public site's, wherever this runs. */
+/** The values that all pages share. Their addresses are always the public site's. */
 export function commonHeadValues(pathname: string, search = ''): HeadValues {
   const canonical = PUBLIC_WEB_ORIGIN + pathname
   return { ...SEO_DEFAULTS, canonical, url: canonical + search }

@@ -13,8 +13,8 @@ import { framedRoutes, openRoutes } from './routeTable'
 const isPage = (path: string) => matchRoutes([...openRoutes, ...framedRoutes], path) !== null
 
 /**
- * There is no second window here: a page of ours opens in this one, where its reader is signed in,
- * and all else in the device's browser.
+ * Replaces a new window, which doesn't exist here: a page of ours opens in this one, where the user
+ * is signed in, and anything else in the device's browser.
  */
 function openBeside(address: string): void {
   const path = ownPath(address)
@@ -23,7 +23,7 @@ function openBeside(address: string): void {
   const { href, protocol, hostname } = new URL(path ?? address, baseOrigin || window.location.href)
   const telegram = telegramWebApp()
   if (!protocol.startsWith('http') || (isInSocialApp() && !path)) window.location.assign(href)
-  // What isn't a page of ours is a file of ours, or not ours at all.
+  // All remaining addresses are files of ours, or other sites.
   else if (telegram?.openTelegramLink && hostname === 't.me') telegram.openTelegramLink(href)
   else if (telegram?.openLink && !path) telegram.openLink(href)
   else void openInBrowser(href)
@@ -37,7 +37,7 @@ function replaceWindows(): void {
   document.addEventListener('click', (event) => {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]')
     if (!link || event.defaultPrevented) return
-    // Another site would take the place of the application, and of a payment under way.
+    // Another site would replace the application, and with it a payment under way.
     const staysHere = !link.protocol.startsWith('http') || ownPath(link.href) !== null
     if (link.target !== '_blank' && staysHere) return
     event.preventDefault()
@@ -45,7 +45,7 @@ function replaceWindows(): void {
   })
 }
 
-/** Telegram's Back closes what lies on top, else goes back a page; without it all would be closed. */
+/** Makes Telegram's Back close the topmost layer, else go back: by itself it closes everything. */
 function followTelegramsBack(): void {
   const BackButton = telegramWebApp()?.BackButton
   if (!BackButton) return
@@ -78,7 +78,9 @@ function followTelegramsBack(): void {
   }
 }
 
-/** While nobody listens, the shell ignores its back key on the first page: there was no way out. */
+/**
+ * Without this listener, the Android shell ignores Back on the first page, and nobody could leave.
+ */
 async function followShellsBack(): Promise<void> {
   replaceBackKey(() => () => undefined)
   const { App } = await import('@capacitor/app')
@@ -97,10 +99,10 @@ async function followNotifications(): Promise<void> {
   )
 }
 
-/** Makes the page at home in another application, or in ours for Android, before its first screen shows. */
+/** Adapts the page to the application around it, before its first screen shows. */
 export function settleIn(): void {
   replaceWindows()
-  // Its link opens it again, there where it was. Its Back asks no dialog first.
+  // Instagram and Facebook restore the page by themselves, and their Back closes it without asking.
   if (isInSocialApp()) return void import('@/core/device/doorstep').catch(() => undefined)
   if (isNativeShell) {
     followShellsBack().catch((error: unknown) => logFailure('Sin tecla de volver:', error))

@@ -1,4 +1,4 @@
-// Before all others: see there.
+// Has to come first: the file says why.
 import './early/firstScreen'
 import '@/ui/theme.css'
 import { createRoot } from 'react-dom/client'
@@ -23,14 +23,14 @@ function showCrash(container: HTMLElement, error: unknown): void {
   container.replaceChildren(heading, details, advice)
 }
 
-/** Code that takes longer than this is waited for by the application's own spinner. */
+/** If the first screen takes longer, the application starts without it and shows its spinner. */
 const LONGEST_WAIT_MS = 1000
 
 async function bootstrap(): Promise<void> {
   const container = document.getElementById('root')!
   captureInvite(new URLSearchParams(window.location.search))
   prepareTelegram()
-  // Before the router, which would hear of each move first.
+  // Has to come before the router, which would otherwise notice each move first.
   guardHistory()
   guardPresses()
   const settled =
@@ -38,11 +38,11 @@ async function bootstrap(): Promise<void> {
     import('./inApp')
       .then(({ settleIn }) => settleIn())
       .catch((error: unknown) => logFailure('Aplicación:', error))
-  // The shell's spinner is there already; one of React's would stay for 300 ms at least.
+  // Until then the spinner of `index.html` shows: React's own would stay for at least 300 ms.
   await Promise.race([loadFirstScreen(), pause(LONGEST_WAIT_MS)])
-  // A stranger who came by a link needs none of it before a press.
+  // A visitor who came by a link needs none of this before the first press.
   if (!isInSocialApp()) await settled
-  // Here before the first text is; any earlier it would share the line with the code.
+  // Loads the font right before the first text. Any earlier, it would slow down the code.
   document.fonts.load('1rem Figtree').catch(() => undefined)
   try {
     createRoot(container).render(

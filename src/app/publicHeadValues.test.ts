@@ -27,7 +27,7 @@ test.each([
   expect(publicHeadValues(path)).toMatchObject({ title, noindex })
 })
 
-test('shared addresses are the public site’s; only the card keeps the query', () => {
+test('addresses are the public site’s, and only the social card’s has the query', () => {
   expect(publicHeadValues('/store/abc/invoice/12', '?from=orders')).toMatchObject({
     canonical: 'https://tarvoqor.example/store/abc/invoice/12',
     url: 'https://tarvoqor.example/store/abc/invoice/12?from=orders',

@@ -81,7 +81,7 @@ const ROUTE_SEO: Record<string, Entry> = {
   },
 }
 
-/** For paths without an entry of their own; the first that fits counts. */
+/** For paths without an entry of their own. The first match counts. */
 const PATTERNS: [path: RegExp, entry: Entry][] = [
   [
     /^\/raffles\/public\//,
@@ -124,7 +124,7 @@ const PATTERNS: [path: RegExp, entry: Entry][] = [
     },
   ],
   [
-    // Only behind the slug: the dashboard of a store named "qr-express" is no payment page.
+    // Only after the slug: the dashboard of a store named "qr-express" is no payment page.
     /^\/store\/[^/]+\/qr/,
     {
       title: 'Pago QR | TARVOQOR',
@@ -134,7 +134,7 @@ const PATTERNS: [path: RegExp, entry: Entry][] = [
   ],
 ]
 
-/** The head values of an address that search engines and link previews read. */
+/** The head values of a public page. */
 export function publicHeadValues(pathname: string, search = ''): HeadValues {
   const key = pathname.replace(/\/$/, '') || '/'
   const entry = ROUTE_SEO[key] ?? PATTERNS.find(([pattern]) => pattern.test(pathname))?.[1]

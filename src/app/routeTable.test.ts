@@ -7,7 +7,7 @@ import { framedRoutes, openRoutes } from './routeTable'
 const routes = [...openRoutes, ...framedRoutes].map(({ path }) => ({ path }))
 const ODD = 'a/b ?#ñ'
 
-test('every path that the application builds leads to a route, with its parts intact', () => {
+test('every path that the application builds has a route, and keeps its parts', () => {
   for (const [name, build] of Object.entries(paths)) {
     const address =
       typeof build === 'string' ? build : (build as (...parts: string[]) => string)(ODD, ODD)
@@ -19,7 +19,7 @@ test('every path that the application builds leads to a route, with its parts in
   }
 })
 
-test('an expired session sends nobody away from a page that needs none', () => {
+test('an expired session leaves a page open that needs none', () => {
   for (const { path } of openRoutes) {
     expect(staysWithoutSession({ pathname: path.replace(/:\w+/, 'x'), hash: '' }), path).toBe(true)
   }

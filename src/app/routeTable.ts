@@ -6,25 +6,25 @@ export interface ScreenRoute {
   path: string
   /** Loads the screen's code the first time its route shows. */
   screen: () => Promise<ComponentType>
-  /** The code of the tab or section that the address opens in it, if that is a file of its own. */
+  /** Loads the code of the tab or section that the address opens, if that is a file of its own. */
   part?: (parameters: Params, search: URLSearchParams) => Promise<unknown>
-  /** Reads what it shows at the top, when the visit begins here: it is then drawn once, whole. */
+  /** Reads the data for the top of the first screen, so that it is drawn only once. */
   readFirst?: (parameters: Params, search: URLSearchParams) => Promise<unknown>
-  /** A right in the store of the path, or a place on the list of testers. */
+  /** A right in the store of the path, or `development` for testers only. */
   guard?: 'dashboard' | 'pos' | 'kitchen' | 'development'
 }
 
 const batchClose = () => import('@/pos/BatchCloseReport').then((m) => m.BatchCloseReport)
 const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.MarketDetailPage)
 
-/** What surrounds the screens of `framedRoutes`. */
+/** The frame around the screens of `framedRoutes`. */
 export const frame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
 
-/** What the address opens over one of them. Few do, so most visits needn't carry the list. */
+/** Loads the dialog that the address opens over a screen. Only such addresses load the list. */
 export const loadLinkedDialog: ScreenRoute['part'] = async (_, search) =>
   search.has('open') && (await import('@/shell/linkedDialogs')).loadLinkedDialog(search)
 
-/** Screens of their own, open to everybody. */
+/** Screens without the frame, open to everybody. */
 export const openRoutes: ScreenRoute[] = [
   { path: '/', screen: () => import('@/public_site/LandingPage').then((m) => m.LandingPage) },
   { path: '/ruvo/info', screen: () => import('@/wallet/RuvoInfoPage').then((m) => m.RuvoInfoPage) },
@@ -74,7 +74,7 @@ export const openRoutes: ScreenRoute[] = [
   },
 ]
 
-/** Screens inside the application's frame; all but the public ones need a login. */
+/** Screens inside the frame. All but the public ones need a login. */
 export const framedRoutes: ScreenRoute[] = [
   { path: '/games', screen: () => import('@/games/tables/GamesList').then((m) => m.GamesList) },
   { path: '/profile', screen: () => import('@/profile/ProfilePage').then((m) => m.ProfilePage) },
@@ -251,7 +251,7 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/admin/*',
     screen: () => import('@/admin/AdminPanel').then((m) => m.AdminPanel),
-    // Its list of sections is long, and every first visit would carry it.
+    // The list of sections is long, so only visits to the console load it.
     part: ({ '*': section }) =>
       import('@/admin/sectionContents').then((m) => m.loadSection(section)),
   },
@@ -259,6 +259,6 @@ export const framedRoutes: ScreenRoute[] = [
 
 const firstStep = (path: string) => path.split('/')[1]?.toLowerCase()
 
-/** The routes that begin as a path does. The router ranks and tries all it gets, at each change. */
+/** The routes with the same first step as a path: the router compares all that it gets. */
 export const near = <Route extends ScreenRoute>(pathname: string, routes: Route[]) =>
   routes.filter(({ path }) => firstStep(path) === firstStep(pathname))

@@ -1,13 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
-test('every key that is read again belongs to a query', () => {
+test('every shared key is the beginning of a query’s key', () => {
   const code = readdirSync('src', { recursive: true })
     .map(String)
     .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
     .map((file) => readFileSync(`src/${file}`, 'utf8'))
     .join('')
-  // Whatever else isn't a query's own key doesn't compile in `refreshes`.
+  // Any other key that belongs to no query fails to compile in `refreshes`.
   const shared = [...code.matchAll(/const (\w+) =[^=]*(?:=>\s*)?sharedKey\(/g)].map(
     ([, name]) => name!,
   )

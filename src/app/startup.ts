@@ -8,14 +8,14 @@ import { captureReferral } from '@/core/session/referral'
 
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
 
-/** What the page needs once the application is on screen; returns how to undo it. */
+/** Sets up what the page needs once it shows the application; returns how to undo it. */
 export function runAppStartup(): () => void {
   const root = document.documentElement
   const measure = () => root.style.setProperty('--vh', `${window.innerHeight * 0.01}px`)
   const onError = ({ message }: ErrorEvent) => {
     if (CODE_FAILURES.some((known) => message.includes(known))) reloadOnce()
   }
-  // By itself it only hears of a page that was hidden, not of one that lay beside another window.
+  // The query cache notices a page that was hidden, but not one beside another window.
   const onFocus = () => focusManager.onFocus()
   measure()
   applyTheme()

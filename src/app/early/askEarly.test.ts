@@ -4,12 +4,12 @@ vi.mock('@/core/environment', () => ({ baseOrigin: 'http://localhost', isNativeS
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a store’s cover is asked for early, even where the browser knows no links to modules', async () => {
+test('a store’s cover loads early, even in a browser without links to modules', async () => {
   const known = ['preload']
   const asked: string[] = []
   const append = (link: HTMLLinkElement) => {
     asked.push(link.as)
-    // Nothing is ever heard of a link that the browser doesn't know.
+    // A browser reports nothing about a link that it doesn't know.
     if (known.includes(link.rel)) link.onload?.({} as Event)
   }
   const createElement = () => ({ relList: { supports: (rel: string) => known.includes(rel) } })

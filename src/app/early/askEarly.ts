@@ -7,11 +7,11 @@ import { firstPath } from './firstPath'
 import { FIRST_READS, type FirstRead } from './firstReads'
 
 /**
- * Runs inside `index.html`, while the application is still on its way. Left to itself, a first
- * visit would wait in a row: for the screen's code, the session, the data, and then their picture.
+ * Runs inside `index.html`, while the application is still loading: the screen's code, the session,
+ * the data and their pictures would else load one after the other.
  */
 
-/** Filled in by the build: the files of each module that `FIRST_READS` names. */
+/** The files of each module that `FIRST_READS` names. The build fills this in. */
 declare const FILES_OF: Record<string, string[]>
 
 const token = readStored('token')
@@ -24,7 +24,7 @@ function parametersOf(path: string): Record<string, string> | undefined {
   return match ? { ...match.groups } : undefined
 }
 
-/** Resolves once it is here, or known to be missing. */
+/** Resolves once the file has loaded or failed. */
 const askFor = (link: Partial<HTMLLinkElement>) =>
   new Promise((done) => {
     const ends = { onload: done, onerror: done }
@@ -34,7 +34,7 @@ const askFor = (link: Partial<HTMLLinkElement>) =>
 const askForPicture = (href: string) => askFor({ rel: 'preload', as: 'image', href })
 
 async function askForCode(modules: string[]): Promise<unknown> {
-  // Safari before 17 doesn't know such links, and would never say that one is here.
+  // Safari before 17 doesn't know such links, and would never report that one has loaded.
   if (!document.createElement('link').relList.supports('modulepreload')) return
   const files = new Set(modules.flatMap((name) => FILES_OF[name]!))
   return Promise.all(
@@ -48,12 +48,12 @@ async function read(first: FirstRead): Promise<void> {
   if (!response?.ok) return
   const body = (await readBody(response)) as never
   readAll(next?.(body))
-  // Pictures would share the line with the code, without which nothing shows them.
+  // The code comes first: without it, nothing shows the pictures.
   if (code) await askForCode(code)
   for (const picture of pictures?.(body) ?? []) if (picture) void askForPicture(picture)
 }
 
-/** Whatever goes wrong here, the application meets it again and knows what to say. */
+/** Failures are ignored: the application meets them again, and reports them. */
 function readAll(reads: FirstRead[] = []): void {
   for (const first of reads) read(first).catch(() => undefined)
 }
@@ -67,10 +67,10 @@ function askEarly(): void {
   readAll(screen.reads?.(parametersOf(screen.path)!, userId!))
 }
 
-// The Android shell has its code at hand, and its calls must name the installed version.
+// The Android application has its code on the device, and its calls must name their version.
 if (!isNativeShell) askEarly()
 
-// A page's first amount and date load the language's rules, which is slow: now there is time for it.
+// The first formatted amount or date loads the language's rules: that is slow, and now is time.
 setTimeout(() => {
   for (const value of [1, new Date()]) value.toLocaleString('es-VE')
 })

@@ -7,30 +7,30 @@ import type { Store } from '@/store/records'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { isGarageSale } from '@/store/storeTraits'
 
-/** A path, exactly as the screen's own query asks for it. */
+/** A path, exactly as the screen's own query has it. */
 export type FirstRead =
   | string
   | {
       path: string
-      /** The large pictures that this answer puts at the top of the screen. */
+      /** The large pictures at the top of the screen that this answer names. */
       pictures?: (answer: never) => (string | null | undefined)[]
       /**
-       * What the screen is drawn with, for a long answer: once it is here, the line has room for that
-       * code, though the application doesn't run yet. After a short one it would gain nothing.
+       * The code that draws the screen, to be loaded after a long answer, while the application
+       * doesn't run yet. After a short one it would gain nothing.
        */
       code?: `@/${string}`[]
-      /** What can only be asked for with this answer at hand. */
+      /** The reads that need this answer. */
       next?: (answer: never) => FirstRead[]
     }
 
 interface FirstReads {
   /** As in the route table. */
   path: string
-  /** The large picture at its top, where that is always the same. */
+  /** The large picture at the top of the screen, if it is always the same. */
   picture?: string
   /** Whether visitors without a session see it too. */
   isPublic?: boolean
-  /** What it shows at the top; gets the path's parameters, still encoded. */
+  /** The reads for the top of the screen. They get the path's parameters, still encoded. */
   reads?: (parameters: Record<string, string>, userId: string) => FirstRead[]
 }
 
@@ -40,7 +40,7 @@ const bingoRoom = ({ code }: Record<string, string>) => [`/api/bingo/v2/rooms/${
 
 const DESK = ['active', 'history?limit=25&offset=0']
 
-/** The order desk's lists, for whoever follows the notice of a new order and may see them. */
+/** The order desk's lists, for staff who may see them and follow the notice of a new order. */
 function deskOf({ id }: Store) {
   if (new URLSearchParams(window.location.search).get('tab') !== 'orders') return undefined
   return (staff: StaffPermissions) =>
@@ -51,9 +51,9 @@ const ownRights = ({ store }: { store?: Store }) =>
   store ? [{ path: `/api/store/${store.id}/staff/me`, next: deskOf(store) }] : []
 
 /**
- * What `index.html` reads while the application is still on its way, screen by screen. The first row
- * that fits counts; without one, a screen's reads only begin when its code is there. What this file
- * imports travels in that page.
+ * The reads that `index.html` begins while the application is still loading. The first row that
+ * matches the path counts; other screens begin theirs when their code has loaded. This file's
+ * imports become part of that page, so they have to stay small.
  */
 export const FIRST_READS: FirstReads[] = [
   { path: '/', isPublic: true, picture: '/pictures/street.svg' },
@@ -113,7 +113,7 @@ export const FIRST_READS: FirstReads[] = [
     reads: ({ slug }) => [{ path: `/api/store/by-slug/${slug}`, next: ownRights }],
   },
   {
-    // Drivers' phones load it anew after a photo.
+    // Drivers' phones reload this page after taking a photo.
     path: '/transport',
     reads: () => ['/api/transport/requests', '/api/store/order/delivery/active'],
   },

@@ -21,13 +21,13 @@ function findFirstScreen() {
   return isOpen || readStored('token') ? match : routeAt(paths.login())
 }
 
-/** What this visit shows first, if anything. */
+/** The route of the first screen of this visit, if there is one. */
 export const firstScreen = findFirstScreen()
 
 /**
- * Asks for its code. `main.tsx` imports this file before all others, so that the code is on its way
- * while the application itself begins to run. Asked for any earlier, the two would share the line;
- * `firstReads.ts` says where that gains time.
+ * Loads the first screen's code. `main.tsx` imports this file first, so that it loads while the
+ * application starts. Any earlier, each would slow the other down, except where `firstReads.ts`
+ * says so.
  */
 function askForCode({ route, params }: NonNullable<typeof firstScreen>): Promise<unknown> {
   const search = new URLSearchParams(window.location.search)
@@ -35,7 +35,7 @@ function askForCode({ route, params }: NonNullable<typeof firstScreen>): Promise
   if (framedRoutes.includes(route)) loads.push(frame, loadLinkedDialog)
   return Promise.all(
     loads.map(async (load) => {
-      // What is missing shows when the screen itself asks for it.
+      // Missing code is reported when the screen itself asks for it.
       await load?.(params, search).catch(() => undefined)
     }),
   )
