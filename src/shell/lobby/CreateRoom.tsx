@@ -10,7 +10,7 @@ const BingoCreateRoomModal = lazyPart(() =>
   import('@/games/tables/BingoCreateRoomModal').then((m) => m.BingoCreateRoomModal),
 )
 
-/** Starts a game of the user's own. */
+/** Creates a room for a new game. */
 export function CreateRoom() {
   const navigate = useNavigate()
   const dialogs = useDialogPile<{ chooser: void; bingo: void }>()

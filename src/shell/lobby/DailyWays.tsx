@@ -3,7 +3,7 @@ import { use } from 'react'
 import { OverThePage } from '@/core/screens/overThePage'
 import { List, ListRow } from '@/ui/lists/List'
 
-/** What people come for most days, and would else have to look for. */
+/** The two things that most users come for, in plain sight. */
 export function DailyWays() {
   const { orderRide, payByQr } = use(OverThePage)
   return (

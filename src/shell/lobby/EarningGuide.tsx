@@ -8,7 +8,7 @@ const EarningGuideDialog = lazyPart(() =>
   import('./EarningGuideDialog').then((m) => m.EarningGuideDialog),
 )
 
-/** Offers newcomers to learn how Fires come and go. */
+/** Offers newcomers an explanation of how to earn and withdraw Fires. */
 export function EarningGuide() {
   const [isOpen, setIsOpen] = useState(false)
   return (

@@ -6,7 +6,7 @@ import { GUIDE_STEPS } from './guideSteps'
 
 const LAST = GUIDE_STEPS.length - 1
 
-/** Its own component, so that every opening begins at the first step. */
+/** A component of its own, so that each opening begins at the first step. */
 function Steps({ onDone }: { onDone: () => void }) {
   const [step, setStep] = useState(0)
   const { title, text, tile } = GUIDE_STEPS[step]!
@@ -57,7 +57,7 @@ function Steps({ onDone }: { onDone: () => void }) {
   )
 }
 
-/** How money comes in, grows and goes out, in four steps. */
+/** Explains in four steps how money comes in, grows and goes out. */
 export function EarningGuideDialog({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   return (
     <Dialog isOpen={isOpen} title="Cómo ganar dinero con TarvoQOR" width="wide" onClose={onClose}>

@@ -45,7 +45,7 @@ const STATUS_NAMES: Record<string, string> = {
   pending: 'Pendiente',
 }
 
-/** The rooms and raffles that the user is in. */
+/** The game rooms and raffles that the user takes part in. */
 export function MyRooms() {
   const { user } = useAuth()
   const navigate = useNavigate()

@@ -15,11 +15,11 @@ const TURN_MS = 7000
 interface Position {
   index: number
   direction: 1 | -1
-  /** Counts the moves; the slide of the move before is the one that leaves. */
+  /** Counts the moves: the slide of the last one is on its way out. */
   move: number
 }
 
-/** Where the carousel stands. It turns by itself while there is more than one offer. */
+/** The carousel's position. It moves by itself if there is more than one offer. */
 function useCarousel(count: number) {
   const [position, setPosition] = useState<Position>({ index: 0, direction: 1, move: 0 })
   const turn = (direction: 1 | -1) =>

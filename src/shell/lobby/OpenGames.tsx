@@ -13,7 +13,7 @@ import { List, ListRow } from '@/ui/lists/List'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { lobbyQueries } from './queries'
 
-/** What a room's winner takes, when anything. */
+/** The text for what a room's winner gets; undefined for nothing. */
 function potOf(sign: '💰' | '🪙' | '🔥', amount: unknown): string | undefined {
   const pot = positive(amount)
   return pot === null ? undefined : `${sign} ${formatAmount(pot)}`
@@ -96,7 +96,7 @@ function BingoRooms({ rooms }: { rooms: OpenBingoRoom[] }) {
   )
 }
 
-/** What other people are playing now, and the way in. */
+/** Games that other people are playing now, with buttons to join. */
 export function OpenGames() {
   const games = useQuery(lobbyQueries.games)
   const tictactoe = games.data?.tictactoe ?? []

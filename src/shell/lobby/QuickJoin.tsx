@@ -11,7 +11,7 @@ import { findRoom } from './findRoom'
 
 const CODE_LENGTH = 6
 
-/** Leads to any room or raffle by its code. */
+/** Opens any room or raffle by its code. */
 export function QuickJoin() {
   const { user } = useAuth()
   const navigate = useNavigate()
@@ -45,7 +45,8 @@ export function QuickJoin() {
       <p className="mt-1 text-soft">
         Ingresa el código de 6 dígitos de cualquier sala para unirte directamente
       </p>
-      {/* No submit button: a disabled one would keep Enter from saying what is missing. */}
+      {/* It has no submit button: if disabled, that would keep Enter from saying what is missing.
+       */}
       <form onSubmit={submit} className="mt-4 flex gap-2">
         <CodeField
           label="Código de la sala"

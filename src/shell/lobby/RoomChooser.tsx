@@ -10,7 +10,7 @@ export const RoomChooser = ({
   onBingo,
   ...control
 }: DialogControl & {
-  /** Opens the lobby in which rooms of that game are created. */
+  /** Opens the lobby where rooms of that game are created. */
   onLobby: (path: string) => void
   onBingo: () => void
 }) => (

@@ -31,7 +31,7 @@ const Figure = ({ label, value }: { label: string; value?: string }) => (
   </span>
 )
 
-/** What a store sold; a press leads to its reports. */
+/** A store's sales; a press opens its reports. */
 function StoreKpiCard({
   store,
   name,
@@ -48,7 +48,7 @@ function StoreKpiCard({
   const totals = data?.totals
   return (
     <CardButton
-      // There is nothing behind it for whoever may not read them.
+      // Disabled for members who may not read the reports.
       disabled={statusOf(error) === 403}
       onClick={() => void navigate(paths.dashboard(store.store_slug, 'reports'))}
       className={cx('flex flex-col', !(isAlone && isError) && 'min-h-50')}
@@ -72,7 +72,9 @@ function StoreKpiCard({
   )
 }
 
-/** The way to where somebody works whom the cards lead nowhere: to the stove, on the road, to the offers. */
+/**
+ * Links for members whom the cards lead nowhere, as in the kitchen, on the road or with the offers.
+ */
 function workplacesOf(staff: StaffPermissions | null | undefined, slug: string) {
   return [
     {
@@ -96,13 +98,13 @@ function workplacesOf(staff: StaffPermissions | null | undefined, slug: string) 
   ].filter(({ isShown }) => isShown)
 }
 
-/** The shortcuts into a store where the user works, as far as their role and rights there go. */
+/** Shortcuts into a store where the user works, as far as their role and rights allow. */
 export function StoreBlock({
   store,
   stores,
 }: {
   store: StoreStaffEntry
-  /** All where its reader works. */
+  /** All stores where the user works. */
   stores: readonly StoreStaffEntry[]
 }) {
   const navigate = useNavigate()
@@ -126,7 +128,7 @@ export function StoreBlock({
           />
         </List>
       )}
-      {/* Good sales with large letters need a line of their own. */}
+      {/* A high amount in large letters needs a line of its own. */}
       <div className="flex flex-wrap gap-3 *:min-w-min *:flex-1">
         <StoreKpiCard {...{ store, name }} isAlone={!sells} />
         {sells && (

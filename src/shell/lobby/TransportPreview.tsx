@@ -33,14 +33,14 @@ function RequestLine({ request }: { request: TransportRequest }) {
   )
 }
 
-/** The newest open requests, for drivers; a press leads to all of them. */
+/** The newest open requests, for drivers; a press opens all of them. */
 export function TransportPreview() {
   const navigate = useNavigate()
   const read = useQuery(lobbyQueries.transport)
   const { isPending } = read
   const { user } = useAuth()
   const requests = (read.data ?? []).filter((one) => !isOwnRide(one, user?.id))
-  // Those are taken at the same place, and a driver would stay at home.
+  // Stores' orders are on the same page: without a ride, drivers would miss them.
   const { data: waiting = 0 } = useQuery({
     ...lobbyQueries.deliveries,
     enabled: !isPending && requests.length === 0,
@@ -56,7 +56,7 @@ export function TransportPreview() {
         </span>
         <span className="font-semibold text-accent">Abrir</span>
       </span>
-      {/* As high with no request as with three, so that a new one moves nothing. */}
+      {/* It is as high without a request as with three, so that a new one moves nothing. */}
       <span className="mt-2 flex h-42 flex-col">
         {requests.length > 0 ? (
           requests

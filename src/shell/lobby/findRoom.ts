@@ -21,7 +21,7 @@ const OVER: Record<string, string> = {
   ROOM_CANCELLED: 'Esta sala fue cancelada',
 }
 
-/** Asks without a session; `failure` is what the user reads when no answer comes. */
+/** Calls the back end without a session. `failure` is the text for the user if no answer comes. */
 async function ask(
   path: string,
   failure: string,
@@ -46,7 +46,7 @@ async function findRaffle(code: string): Promise<FoundRoom> {
   return { path: paths.raffle(code), message: 'Rifa encontrada, redirigiendo...' }
 }
 
-/** The room or raffle behind a 6-digit code; throws the words for the user when there is none. */
+/** The room or raffle with a 6-digit code. If there is none, it throws the text for the user. */
 export async function findRoom(code: string): Promise<FoundRoom> {
   const failure = 'Error al buscar sala'
   const { ok, body } = await ask(apiPath`/api/rooms/find/${code}`, failure)

@@ -4,7 +4,7 @@ import { cx } from '@/ui/cx'
 interface GuideStep {
   title: string
   text: ReactNode
-  /** An example to look at beside the text. */
+  /** An example, shown beside the text. */
   tile: ReactNode
 }
 

@@ -12,7 +12,7 @@ export const lobbyQueries = {
     queryOptions({
       queryKey: [...OPEN_ROOMS, 'mine', userId],
       enabled: Boolean(userId),
-      // Whatever this list answers, it says nothing about the session.
+      // A direct call: whatever its answer, the session goes on.
       queryFn: async ({ signal }) =>
         (
           await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active', {
@@ -46,7 +46,7 @@ export const lobbyQueries = {
     refetchInterval: pollEvery(15_000),
   }),
 
-  /** Orders of stores that nobody brings yet. */
+  /** How many stores' orders wait for a driver. */
   deliveries: queryOptions({
     ...storeOrdersQuery,
     refetchInterval: pollEvery(15_000),
@@ -57,14 +57,14 @@ export const lobbyQueries = {
     queryOptions({
       queryKey: [...salesOf(storeId), 'lobby'],
       enabled: storeId !== '',
-      // The card itself says when the reports are closed to this member.
+      // The card itself says if the member may not read the reports.
       queryFn: ({ signal }) =>
         http.get<SalesKpi>(apiPath`/api/store/${storeId}/reports/kpi`, {
           signal,
           __suppress403Toast: true,
         }),
       staleTime: 60_000,
-      // Its owner looks again and again at what was sold since.
+      // Store owners look again and again at what has been sold since.
       refetchOnWindowFocus: true,
       retry: false,
     }),
