@@ -10,7 +10,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { IconButton } from '@/ui/IconButton'
 import type { RateMusicOverlayProps } from './RateMusicOverlay'
 
-/** What is typed into the calculator; it outlives its panel. */
+/** The calculator's typed values, which stay when its panel closes. */
 export interface Calculation {
   mode: RateMode
   amount: string
@@ -21,7 +21,7 @@ const FIELDS = {
   divide: { label: 'Monto base (ej. Bs)', placeholder: 'Ej: 1000', sign: 'Bs' },
 }
 
-/** Dollars to Bs and back at today's rate, and the way to the wallet. */
+/** Converts between dollars and Bs at today's rate, and leads to the wallet. */
 export function CalculatorPanel({
   rate,
   calculation: { mode, amount },

@@ -15,7 +15,7 @@ import { wrapIndex } from './tracks'
 
 declare global {
   interface Window {
-    /** The element that sounds now. */
+    /** The element that is playing now. */
     __tq_music_audio__?: HTMLAudioElement
   }
 }
@@ -23,16 +23,16 @@ declare global {
 export interface DeckState {
   tracks: MusicTrack[]
   index: number
-  /** Where the tracks came from. */
+  /** The source that the tracks came from. */
   source: MusicSource
   isPlaying: boolean
   /** In seconds; 0 while unknown. */
   position: number
   duration: number
   volume: number
-  /** The browser refused to start, until the user presses something. */
+  /** The browser refuses to start until the user presses something. */
   isBlocked: boolean
-  /** The browser only allowed a silent start. */
+  /** The browser allowed only a silent start. */
   isMuted: boolean
   isLoading: boolean
   hasFailed: boolean
@@ -44,14 +44,14 @@ async function readPlaylist(): Promise<MusicTrack[]> {
   return listOf(answer?.items)
 }
 
-/** The name of what kept an element from playing; none when it plays. */
+/** The name of the error that kept an element from playing; undefined when it plays. */
 const tryToPlay = (audio: HTMLAudioElement): Promise<string | undefined> =>
   audio.play().then(
     () => undefined,
     ({ name }: Error) => name,
   )
 
-/** Plays a list of tracks, one after the other, and remembers where it was. */
+/** Plays a list of tracks one after the other, and remembers the position. */
 export class MusicDeck {
   private state: DeckState = {
     tracks: [],
@@ -78,7 +78,7 @@ export class MusicDeck {
     this.changes.tell()
   }
 
-  /** Plays the platform's list, from its first track or from where an earlier visit was. */
+  /** Plays the platform's list, from its beginning or from where the last visit stopped. */
   async playPlatformList({ idx, time } = { idx: 0, time: 0 }): Promise<void> {
     this.set({ isLoading: true, hasFailed: false })
     try {
@@ -109,7 +109,7 @@ export class MusicDeck {
     audio.loop = tracks.length === 1
     audio.volume = volume
     const follow = (event: string, change: () => void) =>
-      // What a replaced element still has to say is of no interest.
+      // Events of an element that has been replaced no longer count.
       audio.addEventListener(event, () => audio === this.audio && change())
     follow('loadedmetadata', () => {
       if (time > 0) audio.currentTime = Math.min(time, audio.duration)
@@ -144,7 +144,7 @@ export class MusicDeck {
     if (this.audio?.paused) void this.resume()
   }
 
-  /** Moves to a part of the track: 0 is its start, 1 its end. */
+  /** Moves to a point in the track: 0 is its start, 1 its end. */
   seek(part: number): void {
     const { audio } = this
     if (!audio || !Number.isFinite(audio.duration)) return
@@ -167,14 +167,14 @@ export class MusicDeck {
     this.resumeIfPaused()
   }
 
-  /** Ends the sound for good. */
+  /** Stops the music for good. */
   discard(): void {
     this.isDiscarded = true
     this.silence()
     this.releaseFiles()
   }
 
-  /** Starts the sound; where the browser refuses it, a silent start may still be allowed. */
+  /** Starts the music. If the browser refuses, a silent start may still be allowed. */
   private async start(): Promise<void> {
     const { audio } = this
     if (!audio) return
@@ -208,7 +208,7 @@ export class MusicDeck {
     this.audio = undefined
     delete window.__tq_music_audio__
     audio.pause()
-    // Without a source it also stops loading.
+    // Without a source, the element also stops loading.
     audio.removeAttribute('src')
     audio.load()
     this.set({ isPlaying: false })

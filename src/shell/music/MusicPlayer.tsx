@@ -13,7 +13,7 @@ import type { MusicReport } from './RateMusicOverlay'
 import { SourceChooser } from './SourceChooser'
 import { useMusicSource } from './useMusicSource'
 
-/** Plays while it is shown: the platform's list, or the user's own files. */
+/** Plays the platform's list or the user's own files, for as long as it is shown. */
 export function MusicPlayer({
   onClose,
   onReport,

@@ -3,7 +3,7 @@ import { Button } from '@/ui/Button'
 import type { DeckState, MusicDeck } from './MusicDeck'
 import type { SourceChoice } from './useMusicSource'
 
-/** What keeps the music from sounding as wished, each with its way out. */
+/** Says why the music doesn't play as it should, and offers a way out. */
 export function PlayerNotices({
   deck,
   state,

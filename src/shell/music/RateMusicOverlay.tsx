@@ -8,7 +8,7 @@ export interface OpenPanels {
   music: boolean
 }
 
-/** What the music player tells the header's rate badge. */
+/** The music player's state for the header's rate badge. */
 export interface MusicReport {
   playing: boolean
   volume: number
@@ -19,14 +19,16 @@ export interface MusicReport {
 export interface RateMusicOverlayProps {
   panels: OpenPanels
   onClose: () => void
-  /** Bs per dollar; none while unknown. */
+  /** Bs per dollar; null while unknown. */
   rate: number | null
   onBuy: () => void
   onHistory: (tab: 'fires' | 'coins') => void
   onMusicReport: (report: MusicReport) => void
 }
 
-/** The calculator and the music player, over the page while people go on through the application. */
+/**
+ * The calculator and the music player over the page. They stay open while the user changes pages.
+ */
 export function RateMusicOverlay({ panels, onMusicReport, ...props }: RateMusicOverlayProps) {
   const { rate, onClose } = props
   const [calculation, setCalculation] = useState<Calculation>({ mode: 'multiply', amount: '' })

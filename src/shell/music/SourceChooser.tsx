@@ -2,7 +2,7 @@ import { Button } from '@/ui/Button'
 import type { MusicSource } from './preferences'
 import { canPickFolders, type SourceChoice } from './useMusicSource'
 
-/** Asks where the music should come from. */
+/** Asks whether to play the platform's music or the user's own. */
 export function SourceChooser({
   source: { preferred, pickMode, pick },
   onChoose,

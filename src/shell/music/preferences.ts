@@ -9,7 +9,7 @@ const SOURCE_KEY = 'tq_music_source_v1'
 const PICK_MODE_KEY = 'tq_music_local_mode_v1'
 const MUTED_START_KEY = 'tq_music_muted_autoplay_v1'
 
-/** What sounded last: `idx` in its list and `time` in seconds. */
+/** The track played last: `idx` in its list, `time` in seconds. */
 export interface SavedMusic {
   idx: number
   time: number
@@ -41,7 +41,7 @@ export const readPickMode = (): PickMode =>
   readStored(PICK_MODE_KEY) === 'single' ? 'single' : 'folder'
 export const savePickMode = (mode: PickMode) => writeStored(PICK_MODE_KEY, mode)
 
-/** Whether a start that the browser refuses may be tried again in silence. */
+/** Whether the player may start silently if the browser refuses to start with sound. */
 export const allowsMutedStart = () => readStored(MUTED_START_KEY) !== '0'
 export const saveMutedStart = (isAllowed: boolean) =>
   writeStored(MUTED_START_KEY, isAllowed ? '1' : '0')

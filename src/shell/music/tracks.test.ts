@@ -19,7 +19,7 @@ test.each([
   expect(timeText(seconds)).toBe(text)
 })
 
-test('of a folder only the songs are kept', () => {
+test('only the songs of a folder are kept', () => {
   const file = (name: string, type: string) => new File([''], name, { type })
   const tracks = tracksFromFiles([
     file('portada.jpg', 'image/jpeg'),

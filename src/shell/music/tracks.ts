@@ -1,6 +1,6 @@
 import type { MusicTrack } from '../records'
 
-/** The place in a list that goes round: −1 is the last, its length the first again. */
+/** An index in a list that repeats: −1 is the last item, its length the first again. */
 export const wrapIndex = (index: number, length: number): number =>
   ((index % length) + length) % length
 

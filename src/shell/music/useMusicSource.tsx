@@ -10,13 +10,13 @@ import {
 } from './preferences'
 import { tracksFromFiles } from './tracks'
 
-/** Telegram's and some Android browsers can only pick single files. */
+/** Telegram's browser and some of Android's can pick only single files. */
 export const canPickFolders =
   typeof HTMLInputElement !== 'undefined' && 'webkitdirectory' in HTMLInputElement.prototype
 
 export type SourceChoice = ReturnType<typeof useMusicSource>
 
-/** Where the user wants the music from: the platform's list, or files on the device. */
+/** The source that the user has chosen: the platform's list, or files on the device. */
 export function useMusicSource(deck: MusicDeck) {
   const [preferred, setPreferred] = useState(readSource)
   const [pickMode, setPickMode] = useState(readPickMode)
@@ -26,7 +26,7 @@ export function useMusicSource(deck: MusicDeck) {
     savePickMode(mode)
     setPickMode(mode)
     const picker = input.current!
-    // The same files can be picked again.
+    // Emptied, so that the same files can be picked again.
     picker.value = ''
     picker.webkitdirectory = mode === 'folder' && canPickFolders
     picker.multiple = mode === 'folder'
@@ -39,7 +39,7 @@ export function useMusicSource(deck: MusicDeck) {
     if (source === 'app') {
       void deck.playPlatformList()
     } else {
-      // Whoever chooses a source wants music: the old one goes on until files are picked.
+      // The old music plays on until files are picked.
       deck.resumeIfPaused()
       pick(pickMode)
     }
