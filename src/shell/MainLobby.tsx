@@ -34,15 +34,15 @@ const LobbySkeleton = () => (
   </div>
 )
 
-/** Where people land: what is on offer, where they work, what they can play. */
+/** The start page of signed-in users: offers, the stores where they work, games. */
 export function MainLobby() {
   const { user, hasRole } = useAuth()
   const memberships = useQuery(staffMembershipsQuery(user?.id))
   const stores = memberships.data ?? []
   const isDriver = hasRole('transportista') || hasRole('admin')
 
-  // The store's cards stand on top. Whoever probably has some waits a moment on the first visit,
-  // so that nothing moves away under the finger.
+  // The stores' cards stand on top. If the user probably has some, the page waits for them on the
+  // first visit, so that nothing moves away under a finger.
   const mayHaveStores = Boolean(user?.home_store_id)
   const isUnsettled = memberships.isPending && !memberships.failureReason && mayHaveStores
 

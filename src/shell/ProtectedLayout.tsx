@@ -29,31 +29,31 @@ const WelcomeGiftOverlay = lazyPart(() =>
 )
 const LeftResults = lazyPart(() => import('@/games/arena/LeftResults').then((m) => m.LeftResults))
 
-/** Comes before all that opens something for the page's address: that would be closed again. */
+/** Reports each new page, which may close dialogs: so it comes before all that opens one. */
 function PageNote() {
   const { key: visit, search } = useLocation()
   useEffect(() => notePage(), [visit, search])
   return null
 }
 
-/** The frame of every screen behind the login. It stays while the screens inside it change. */
+/** The frame of every screen behind the login. It stays while the screens inside change. */
 export function ProtectedLayout() {
   const screen = screenKindOf(useLocation().pathname)
   const viewer = useFrameUser()
   const dialogs = useFrameDialogs()
   const { pile } = dialogs
-  // Whoever comes for a dialog gets it first, and then the screen below it.
+  // A dialog that the address names is drawn first, and the screen below it afterwards.
   const isScreenDue = useDeferredValue(true, !dialogs.isLinked)
   const [wantedRideId, writeAboutRide] = useState<string>()
   const overThePage = {
     isCovered: !pile.isEmpty,
-    // A dialog that hides forgets its form, and a ride for tomorrow would be one for now.
+    // `openOver`, because a hidden dialog forgets its form: a ride for tomorrow would be for now.
     buyFires: () => pile.openOver('buy'),
     orderRide: () => dialogs.openRideFromHere(),
     payByQr: () => pile.open('qr_pay'),
     writeAboutRide: screen.hasChat ? writeAboutRide : undefined,
   }
-  /** What each screen and each dialog has at hand. */
+  /** Gives each screen and each dialog the functions of the frame. */
   const withinFrame = (content: ReactNode) => (
     <SignInAgain value={<SignInOnTheSpot />}>
       <OverThePage value={overThePage}>{content}</OverThePage>
@@ -67,11 +67,11 @@ export function ProtectedLayout() {
       <Header {...{ viewer, dialogs }} isOnDashboard={screen.isDashboard} />
       <main
         className={cx(
-          // Whatever somebody typed there: a phone would make room for it, and lose the bars.
+          // `clip`, because a phone would widen the page for a long typed word, and lose the bars.
           'mx-auto w-full grow overflow-x-clip p-4',
-          // A phone held sideways has its camera at one of the edges.
+          // A phone held sideways has its camera at one of these edges.
           'pr-[max(1rem,env(safe-area-inset-right))] pl-[max(1rem,env(safe-area-inset-left))] lg:px-6',
-          // A game's room is as high as frame and dock leave it.
+          // A game's room is as high as the frame and the dock allow.
           'has-[>[data-game-room]]:flex has-[>[data-game-room]]:flex-col',
           !screen.isFullWidth && 'max-w-7xl',
           // On a desktop the chat's corner is beside the page, not on it.
@@ -95,7 +95,7 @@ export function ProtectedLayout() {
           <WelcomeGiftOverlay />
         </Extra>
       )}
-      {/* On any page: whoever never plays again would not get what they have won. */}
+      {/* On every page, as a player who never opens the games again would not get their prize. */}
       {viewer.user && storedKeys(draftKey('kept:game-results:')).length > 0 && (
         <Extra key={viewer.user.id}>
           <LeftResults />

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react'
 import { readStored, writeStored } from '@/core/storage'
 import { createListeners } from '@/ui/listeners'
 
-/** What the header's green button does for a user; the empty text is "nothing special". */
+/** What the header's green button does for a user; an empty text means nothing special. */
 export type GreenButtonAction = '' | 'pay' | 'pos' | 'store_dashboard' | 'transport'
 
 export const GREEN_BUTTON_ACTIONS: { value: GreenButtonAction; label: string; sign: string }[] = [
@@ -23,7 +23,7 @@ export interface StoreAccess {
 export const isAllowed = (action: GreenButtonAction, access: StoreAccess): boolean =>
   action === 'pos' ? access.canUsePos : action === 'store_dashboard' ? access.canUseDashboard : true
 
-/** The saved action, as far as it is known and the user's rights allow it. */
+/** The saved action, if it exists and the user's rights allow it. */
 export function readGreenButtonAction(
   userId: string | undefined,
   access: StoreAccess,
@@ -44,7 +44,7 @@ function subscribe(listener: () => void) {
   }
 }
 
-/** The same, kept current: the profile's settings and other tabs change it too. */
+/** `readGreenButtonAction`, kept current: the profile and other tabs change it too. */
 export const useGreenButtonAction = (userId: string | undefined, access: StoreAccess) =>
   useSyncExternalStore(subscribe, () => readGreenButtonAction(userId, access))
 

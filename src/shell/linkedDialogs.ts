@@ -1,6 +1,6 @@
 import { lazyPart } from '@/core/screens/lazyPart'
 
-/** What an address can open over any screen, as `?open=send`. A visit that begins so loads it first. */
+/** The dialogs that an address can open over any screen, as `?open=send`. */
 export const LINKED_DIALOGS = {
   send: lazyPart(() => import('@/wallet/SendFiresModal').then((m) => m.SendFiresModal)),
   buy: lazyPart(() => import('@/wallet/BuyFiresModal').then((m) => m.BuyFiresModal)),
@@ -15,7 +15,7 @@ export const LINKED_DIALOGS = {
   cart: lazyPart(() => import('@/storefront/GlobalCartDrawer').then((m) => m.GlobalCartDrawer)),
 }
 
-/** The dialog that an address names, if any. */
+/** The dialog that an address names; undefined without one. */
 export function linkedDialog(search: URLSearchParams): keyof typeof LINKED_DIALOGS | undefined {
   const name = search.get('open')
   const isKnown = name !== null && Object.hasOwn(LINKED_DIALOGS, name)

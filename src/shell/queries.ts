@@ -7,7 +7,7 @@ import type { PublicStats } from '@/public_site/records'
 import { ridesQuery } from '@/transport/readRequests'
 import type { ActiveRoom, BingoGrace } from './records'
 
-/** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
+/** The reads of the frame. They repeat at fixed intervals, whatever the rate limit. */
 export const frameQueries = {
   publicStats: queryOptions({
     queryKey: ['public-stats-header'],
@@ -19,7 +19,7 @@ export const frameQueries = {
   rides: (userId: string | undefined, isOnDashboard: boolean) =>
     queryOptions({
       ...ridesQuery(userId),
-      // A dashboard doesn't poll them, but a driver may write there, too.
+      // They aren't polled on a dashboard, but its user may get a driver's message too.
       refetchInterval: isOnDashboard ? untilItComes : 15_000,
       staleTime: 3000,
     }),
@@ -36,7 +36,7 @@ export const frameQueries = {
     }),
 }
 
-/** Asked once for each room that was left: without an answer, its cards would be lost. */
+/** Read once for each room that was left. Without an answer, the user's cards would be lost. */
 export const bingoGraceQuery = (code: string) =>
   queryOptions({
     queryKey: ['bingo-grace', code],

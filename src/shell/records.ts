@@ -1,4 +1,4 @@
-/** What an inbox message carries; which fields are there depends on its kind. */
+/** An inbox message's further data. Its kind decides which fields exist. */
 export interface InboxMetadata {
   type?: string
   raffleCode?: string
@@ -13,13 +13,13 @@ export interface InboxMetadata {
   claimed?: boolean
   request_id?: string
   kind?: string
-  /** While it is unread, it is said over any page until then. Null: in the inbox alone. */
+  /** Until this moment, an unread message also shows over any page. Null: only in the inbox. */
   say_until?: string | null
   pdf_url?: string
-  /** Of the order that it is about. */
+  /** The order that the message is about. */
   store_slug?: string
   invoice_number?: number | string
-  /** The page where its reader deals with it, as a push names it. */
+  /** The page where the user can deal with it, as in push notifications. */
   url?: string
 }
 
@@ -34,7 +34,7 @@ export interface InboxMessage {
   metadata?: InboxMetadata | null
 }
 
-/** What the back end credited for a gift. */
+/** What a gift has credited. */
 export interface ReceivedGift {
   coins_received?: number | string
   fires_received?: number | string
@@ -59,7 +59,7 @@ export interface ActiveRoom {
   status?: string
 }
 
-/** How long a player who left a bingo room may still return to it. */
+/** How long a player who has left a bingo room can return to it. */
 export interface BingoGrace {
   active: boolean
   expiresAt?: string | null

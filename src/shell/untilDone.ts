@@ -1,6 +1,6 @@
 import type { InboxMessage } from './records'
 
-/** Whether it brings something that is its reader's only once they accept it. */
+/** Whether a message brings something that the user has to accept. */
 export const waitsForClaim = ({ metadata }: InboxMessage): boolean =>
   Boolean(
     (metadata?.type === 'welcome_event' && metadata.event_id) ||
@@ -8,7 +8,7 @@ export const waitsForClaim = ({ metadata }: InboxMessage): boolean =>
     (metadata?.type === 'settlement_claim' && metadata.claimed !== true),
   )
 
-/** By its `message_type` or the `type` of its metadata: the back end marks it as read once that is done. */
+/** Kinds of messages that ask for something: the back end marks them as read once it is done. */
 const TASKS = [
   'pedido nuevo',
   'driver_gone',
@@ -18,7 +18,7 @@ const TASKS = [
   'sorteo_en_espera',
 ]
 
-/** Whether a message asks for something, and so keeps its mark when it is looked at, alone or with all others. */
+/** Whether a message stays unread when the user looks at it, because it asks for something. */
 export const staysUntilDone = (message: InboxMessage): boolean =>
   [message.message_type, message.metadata?.type].some((kind) => TASKS.includes(kind ?? '')) ||
   waitsForClaim(message)

@@ -7,7 +7,9 @@ import { frameQueries } from '../queries'
 const InDock = lazyPart(() => import('./BingoReturnButton').then((m) => m.BingoReturnButton))
 const InBar = lazyPart(() => import('./BingoReturnButton').then((m) => m.BingoReturnEntry))
 
-/** The way back into a bingo room that was left. Few have one, so its code comes with the room. */
+/**
+ * Leads back to a bingo room that the user has left. Few have one, so the code loads only for them.
+ */
 export function BingoReturn({ isInBar = false }) {
   const { data: rooms = [] } = useQuery(frameQueries.bingoRooms(useAuth().user?.id))
   return rooms.length > 0 && <Extra>{isInBar ? <InBar /> : <InDock />}</Extra>

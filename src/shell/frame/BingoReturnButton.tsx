@@ -29,7 +29,7 @@ function ReturnLink({
   )
 }
 
-/** Both ways back into a bingo room that was left, too quiet to be taken for the page's own button. */
+/** The buttons back to a bingo room that was left. They look quiet beside the page's own. */
 export function BingoReturnButton() {
   const navigate = useNavigate()
   const room = useBingoReturn(useAuth().user?.id)
@@ -45,7 +45,9 @@ export function BingoReturnButton() {
   )
 }
 
-/** The same way back while another game is played, whose table needs all the room there is. */
+/**
+ * The way back while another game is played: its table needs all the room, so this is in the bar.
+ */
 export function BingoReturnEntry() {
   const room = useBingoReturn(useAuth().user?.id)
   return room && <Entry key={room.code} room={room} />

@@ -7,7 +7,7 @@ import { buttonClass } from '@/ui/Button'
 import { Stat } from '@/ui/Card'
 import { Dialog } from '@/ui/overlays/Dialog'
 
-/** Tells what experience points are for, and leads to where they are bought. */
+/** Says what experience points are for, and leads to where they are sold. */
 export function ExperienceInfoModal({ isOpen, onClose }: DialogControl) {
   const user = useFreshUser(isOpen)
   return (

@@ -10,7 +10,7 @@ import { frameQueries } from '../queries'
 const HOLD_MS = 1000
 const APP_LOGO = '/logo.ico'
 
-/** How many people are here: live when the socket tells, else as the platform last counted. */
+/** How many people are online: live from the socket, else as the platform last counted. */
 function useOnlineCount(): number {
   const presenceStats = usePresenceStats()
   const { data: stats } = useQuery(frameQueries.publicStats)
@@ -19,7 +19,7 @@ function useOnlineCount(): number {
     : (stats?.users?.onlineNow ?? 0)
 }
 
-/** The logo of the store being viewed, else the application's own. */
+/** The logo of the store in the address, else the application's own. */
 function useLogo(): { src: string; alt: string } {
   const { pathname } = useLocation()
   const slug = storeSection(pathname)?.slug
@@ -32,7 +32,7 @@ function useLogo(): { src: string; alt: string } {
   }
 }
 
-/** The quick-action button: a press runs the user's own action, holding it offers the others. */
+/** The green button: a press runs the action that the user has chosen, holding it offers others. */
 export function GreenButton({
   sign,
   onPress,
@@ -58,14 +58,14 @@ export function GreenButton({
       onHold()
     }, HOLD_MS)
   }
-  /** Keys can't be held like a finger; "down" opens the menu as it does on other buttons. */
+  /** A key can't be held like a finger, so "down" opens the menu, as on other buttons. */
   const openByKey = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown' || !onHold) return
     event.preventDefault()
     onHold()
   }
   const press = () => {
-    // The click that ends a long press has done its work already.
+    // After a long press, the click that ends it does nothing.
     if (wasHeld.current) wasHeld.current = false
     else onPress()
   }

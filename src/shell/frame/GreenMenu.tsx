@@ -7,7 +7,7 @@ import {
   type StoreAccess,
 } from '../greenButtonActions'
 
-/** Where a user chooses what the green button does. */
+/** The menu in which a user chooses what the green button does. */
 export function GreenMenu({
   isOpen,
   onClose,
@@ -23,7 +23,7 @@ export function GreenMenu({
   onChoose: (action: GreenButtonAction) => void
   onSwitchAccount: () => void
 }) {
-  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  // Memoised code is longer, and every first visit would load it.
   'use no memo'
   return (
     <Dialog isOpen={isOpen} title="Botón verde" onClose={onClose}>

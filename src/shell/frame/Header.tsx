@@ -11,7 +11,7 @@ import type { FrameUser } from './useFrameUser'
 
 declare global {
   interface Window {
-    /** Present while a store's dashboard is shown: the inbox then doesn't load by itself. */
+    /** Set while a store's dashboard shows: the inbox doesn't load by itself there. */
     __TQ_DISABLE_INBOX_PREFETCH__?: boolean
   }
 }
@@ -35,7 +35,7 @@ export function Header({
   }, [isOnDashboard])
 
   return (
-    // The Android application enlarges letters alone: what has no room then is told by `ch`.
+    // The Android application enlarges only the letters, so `ch` measures what still has room.
     <header className="@container sticky top-0 z-20 flex h-16 items-center bg-base/90 px-3 backdrop-blur sm:px-4 lg:-ml-(--rail) lg:px-6 low:static low:z-auto sideways:in-data-night:hidden print:hidden">
       <QuickAction {...{ viewer, dialogs }} />
       <WorkHeaderPlace />

@@ -22,13 +22,13 @@ const AccountSwitcherModal = lazyPart(() =>
 
 type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 
-/** The dialogs of other features that any screen can open through the frame. */
+/** The dialogs of other rooms that any screen can open through the frame. */
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
-  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  // Memoised code is longer, and every first visit would load it.
   'use no memo'
   const { pile, autoLocateToken } = dialogs
   const { user } = useAuth()
-  // The frame outlasts every screen, and whoever waits for a code must read what it will bring.
+  // Both dialogs convert money: the rate stays current while one of them is open.
   const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
   const { data: fiat } = useQuery({
     ...fiatQuery,
@@ -126,7 +126,10 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   )
 }
 
-/** Whose purchase was rejected reads why: the form alone asks them to pay again. */
+/**
+ * "Comprar Fuegos", with the reason if a purchase was rejected: the form alone asks for another
+ * payment.
+ */
 function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
   const inbox = useInboxChanges()
   const { data: messages } = useInbox().read

@@ -16,7 +16,7 @@ const ENTRIES = [
 const ENTRY =
   'flex flex-1 flex-col items-center justify-center gap-1 rounded-field text-[0.6875rem] font-medium transition-colors duration-150 lg:min-h-16 lg:flex-none'
 
-/** Something under way that is opened over the page, beside the ways to other pages. */
+/** A button beside the links to the pages. It opens something that is under way over the page. */
 export const NavigationButton = ({
   label,
   title,
@@ -42,7 +42,7 @@ export const NavigationButton = ({
   </button>
 )
 
-/** The way to the main screens: a bar below on a phone, a rail beside on a desktop. */
+/** Leads to the main screens: a bar at the bottom of a phone, a rail at the side of a desktop. */
 export function Navigation({
   isPlatformStaff,
   hasHomeStore,

@@ -13,8 +13,8 @@ const PushPrompt = lazyPart(() => import('./PushPrompt').then((m) => m.PushPromp
 const ANSWERED_KEY = 'push_permission_modal_shown'
 
 /**
- * Offers push notifications until the offer is answered on this device. From then on they go to
- * whoever is signed in, without a question.
+ * Offers push notifications until somebody answers on this device. From then on, the device gets
+ * those of the signed-in user, without another question.
  */
 export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
   const { user } = useAuth()
@@ -25,12 +25,12 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
     else pile.close('push')
   })
   const id = idOf(user)
-  // Their record is read again all the time, and whoever closed the offer has gone on.
+  // By the id alone: the user's record changes all the time, which would open a closed offer again.
   useEffect(() => decide(), [supported, permissionStatus, id])
 
   const followPerson = useEffectEvent(async () => {
     if (permissionStatus !== 'granted' || !id || (await getsPush(id))) return
-    // Who left without signing out would still get theirs here, through the old subscription.
+    // A user who left without signing out would still get their notifications here.
     if (mayGetOthersPush(id)) await endPush()
     if (isPushWanted()) await requestPermissionAndRegister()
   })

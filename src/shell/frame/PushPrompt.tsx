@@ -25,7 +25,7 @@ function tellOutcome(result: PushRegistrationResult): void {
   tell(text)
 }
 
-/** Asks whether push notifications are wanted; closing it is no answer. */
+/** Asks whether push notifications are wanted. To close it is no answer. */
 export function PushPrompt({
   isOpen,
   onClose,
@@ -43,7 +43,7 @@ export function PushPrompt({
   }
   const activate = async () => {
     answer()
-    // Turned off in the profile before, they would end with the next sign-in.
+    // Overrides a "no" from the profile, or the notifications would end with the next sign-in.
     setPushWanted(true)
     try {
       tellOutcome(await register())

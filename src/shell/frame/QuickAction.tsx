@@ -15,7 +15,7 @@ import type { FrameUser } from './useFrameUser'
 
 const GreenMenu = lazyPart(() => import('./GreenMenu').then((m) => m.GreenMenu))
 
-/** The green button with what it does, and the menu where that is chosen. */
+/** The green button with its action, and the menu that changes it. */
 export function QuickAction({
   viewer: { user, homeSlug, access },
   dialogs: { pile, openRideFromHere },

@@ -19,14 +19,14 @@ const RateMusicOverlay = lazyPart(() =>
 
 const inTenMinutes = pollEvery(600_000)
 
-/** Today's rate, which opens the calculator and the music player. */
+/** Today's rate. A press opens the calculator and the music player. */
 export function RateBadge({
   dialogs: { pile, panels, openPanels, closePanels },
 }: {
   dialogs: FrameDialogs
 }) {
   const { pathname } = useLocation()
-  // The till reads by itself, and never while somebody pays.
+  // At the till no reads run here: it has its own, which wait while somebody pays.
   const isAtTill = storeSection(pathname)?.section === 'pos'
   const {
     data: fiat,
@@ -34,7 +34,7 @@ export function RateBadge({
     errorUpdateCount,
   } = useQuery({
     ...fiatQuery,
-    // The frame outlasts every screen, and a page that is open since yesterday would show yesterday's.
+    // Read again by itself: the frame stays open for days, and would show an old rate.
     refetchInterval: (query) => !isAtTill && (untilItComes(query) || inTenMinutes()),
   })
   const [music, setMusic] = useState<MusicReport>()
@@ -45,10 +45,11 @@ export function RateBadge({
         type="button"
         title="Tasa BCV / Reproductor"
         onClick={openPanels}
-        // A phone at 200 % would grow wider than its screen, and lose the navigation below it.
+        // Hidden where large letters would make the header wider than the phone.
         className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft @max-[calc(12rem+10ch)]:hidden"
       >
-        {/* Each new try is pending again: on a dead line it would come and go. */}
+        {/* Only on the first try: without a connection, each new one would show the skeleton again.
+         */}
         {isPending && errorUpdateCount === 0 && (
           <Skeleton className="h-4 w-14 @min-[calc(14rem+14ch)]:w-22" />
         )}
@@ -64,7 +65,7 @@ export function RateBadge({
           className={cx(
             'size-4',
             music?.hasTrack && music.volume > 0 && 'text-accent',
-            // A phone with large letters has room for the rate alone.
+            // With large letters, a phone has room for the rate alone.
             rate !== null && '@max-[calc(13.5rem+11ch)]:hidden',
           )}
         />

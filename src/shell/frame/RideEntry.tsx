@@ -4,7 +4,7 @@ import { activeRideOf } from '@/transport/activeRide'
 import { frameQueries } from '../queries'
 import { NavigationButton } from './Navigation'
 
-/** The way to one's ride under way, which ends the navigation as long as there is one. */
+/** Opens the user's current ride. It stands at the end of the navigation while there is one. */
 export function RideEntry({
   isOnDashboard,
   onOpen,
@@ -18,7 +18,7 @@ export function RideEntry({
   if (!ride) return null
   return (
     <NavigationButton
-      // The driver isn't paid until then.
+      // The driver is paid only once the customer confirms the arrival.
       label={ride.status === 'delivered_pending' ? 'Confirmar' : 'Viaje'}
       title="Solicitud de transporte activa"
       icon="🚗"

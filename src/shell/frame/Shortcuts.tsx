@@ -11,7 +11,7 @@ import type { ScreenKind } from './screenKind'
 const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
 const RideListener = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.RideListener))
 
-/** What the frame itself puts into the dock: the bingo room left and the chat. */
+/** The frame's own buttons in the dock: the way back to a bingo room, and the chat. */
 export function Shortcuts({
   screen,
   ...wanted
@@ -26,7 +26,7 @@ export function Shortcuts({
         {screen.hasChat ? (
           <UnifiedChat {...wanted} rides={rides} />
         ) : (
-          // Who has arrived may have left something in the car.
+          // The chat of a ride stays after the arrival: something may have been left in the car.
           rides?.some(({ status }) => ['accepted', 'delivered_pending'].includes(status)) && (
             <RideListener {...wanted} rides={rides} />
           )

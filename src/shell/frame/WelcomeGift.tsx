@@ -9,7 +9,7 @@ import { isClaimedAlready, useGiftClaim } from '../inbox/useGiftClaim'
 import { useInboxChanges } from '../inbox/useInbox'
 import type { InboxMessage } from '../records'
 
-/** The greeting itself. Few people find one, so its code waits for them. */
+/** The greeting with the gift. Its code loads only for users who have one. */
 export function WelcomeGift({
   gift,
   onAnswered,
@@ -29,7 +29,7 @@ export function WelcomeGift({
     failure: 'Error al reclamar el regalo',
     onSuccess: () => {
       void inbox.markRead(id)
-      // An inbox that lies open below would offer it again.
+      // An inbox that is open below would otherwise offer the gift again.
       inbox.show(id, { metadata: { ...metadata, type: 'welcome_event_notification' } })
       onAnswered()
     },

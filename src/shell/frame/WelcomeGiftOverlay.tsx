@@ -15,7 +15,7 @@ const isUnreadWelcome = ({ is_read, metadata }: InboxMessage) =>
 
 const answeredKey = (userId: string) => `welcome_shown_${userId}`
 
-/** Someone whose gift was refused may go on without it until the page loads again. */
+/** A user whose gift was refused can go on without it until the page reloads. */
 let isPutOff = false
 
 const isSettled = (userId: string) => isPutOff || readStored(answeredKey(userId)) !== null
@@ -24,7 +24,7 @@ async function findWelcomeGift(userId: string): Promise<InboxMessage | undefined
   if (isSettled(userId)) return undefined
   try {
     const messages = await appQueryClient.fetchQuery(inboxQueries.messages(userId))
-    // It may have been answered while the messages were on their way.
+    // The gift may have been accepted while the messages were loading.
     return isSettled(userId) ? undefined : messages.find(isUnreadWelcome)
   } catch (error) {
     logFailure('Regalo de bienvenida:', error)
@@ -32,7 +32,7 @@ async function findWelcomeGift(userId: string): Promise<InboxMessage | undefined
   }
 }
 
-/** Greets a user with the welcome gift that waits in the inbox, once per device. */
+/** Greets a user with the welcome gift from the inbox, once per device. */
 export function WelcomeGiftOverlay() {
   const { user } = useAuth()
   const [gift, setGift] = useState<InboxMessage>()

@@ -1,6 +1,6 @@
 import { storeSection } from '@/core/links/paths'
 
-/** What the screen of a path asks of the frame. */
+/** What the screen at a path needs from the frame. */
 export function screenKindOf(pathname: string) {
   const section = storeSection(pathname)?.section ?? ''
   return {

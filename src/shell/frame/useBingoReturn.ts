@@ -7,11 +7,11 @@ import { readAhead } from '@/core/net/readAhead'
 import { bingoGraceQuery, frameQueries } from '../queries'
 import type { ActiveRoom } from '../records'
 
-/** A bingo room that the user left and may still return to. */
+/** A bingo room that the user has left and can still return to. */
 export interface LeftRoom {
   code: string
   path: string
-  /** On this device's clock, in ms. */
+  /** By this device's clock, in ms. */
   endsAt: number
 }
 
@@ -20,7 +20,7 @@ const isBingoRoom = (pathname: string) => /^\/bingo\/v2\/(room|play)\//.test(pat
 async function readLeft({ code, status }: ActiveRoom): Promise<LeftRoom | null> {
   const grace = code ? await readAhead(bingoGraceQuery(code)) : null
   if (!code || !grace?.active || !grace.expiresAt) return null
-  // To the second, as a running game waits for no more than a minute.
+  // Exact to the second, because a running game waits for only a minute.
   const now = grace.serverNow ? Date.parse(grace.serverNow) : backendNow()
   const isWaiting = (grace.status || status) === 'waiting'
   return {
@@ -30,7 +30,7 @@ async function readLeft({ code, status }: ActiveRoom): Promise<LeftRoom | null> 
   }
 }
 
-/** The room to return to, until its time runs out; none while a bingo room is open. */
+/** The room to return to, until its time is over; null while a bingo room is open. */
 export function useBingoReturn(userId: string | undefined): LeftRoom | null {
   const { pathname } = useLocation()
   const isInRoom = isBingoRoom(pathname)
@@ -42,7 +42,7 @@ export function useBingoReturn(userId: string | undefined): LeftRoom | null {
     if (!rooms || isInRoom) return
     let isOver = false
     void Promise.all(rooms.map(readLeft)).then((left) => {
-      // A running game waits for a minute, a room for ten.
+      // The one that ends first comes first: a running game waits for a minute, a room for ten.
       const bySoonest = left.filter((room) => room !== null).toSorted((a, b) => a.endsAt - b.endsAt)
       if (!isOver) setWaiting(bySoonest)
     })
@@ -54,7 +54,7 @@ export function useBingoReturn(userId: string | undefined): LeftRoom | null {
 
   useEffect(() => {
     if (!found) return
-    // The next one may wait for minutes yet.
+    // After one has ended, the next may still wait for minutes.
     const next = () => setWaiting((all) => all.filter((room) => room !== found))
     const timer = setTimeout(next, Math.max(0, found.endsAt - Date.now()))
     return () => clearTimeout(timer)

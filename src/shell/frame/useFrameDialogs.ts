@@ -11,7 +11,7 @@ import type { WalletTab } from '@/wallet/records'
 import { linkedDialog } from '../linkedDialogs'
 import type { OpenPanels } from '../music/RateMusicOverlay'
 
-/** The dialogs that the frame can show over any screen. */
+/** The dialogs that the frame can open over any screen, with their payloads. */
 interface Payloads {
   push: void
   history: WalletTab
@@ -32,11 +32,14 @@ interface Payloads {
 
 const NO_PANELS: OpenPanels = { calculator: false, music: false }
 
-/** What somebody was in the middle of when their phone dropped the page, or may have sent. */
+/**
+ * The dialogs with unfinished work, or with something that may have been sent, when the phone
+ * closed the page.
+ */
 function whatWaits(pathname: string) {
   const waiting: ('cart' | 'send' | 'buy' | 'withdraw' | 'buy_experience' | 'ride')[] = []
   const ordered = justSent<{ bulk?: object }>('purchase')
-  // What was ordered on a store's own page waits there, too.
+  // An order from a store's own page is shown there.
   if (ordered && (ordered.bulk || !pathname.startsWith(paths.store('')))) waiting.push('cart')
   if (justSent('transfer')) waiting.push('send')
   if (justSent('experience')) waiting.push('buy_experience')
@@ -46,23 +49,23 @@ function whatWaits(pathname: string) {
   return waiting
 }
 
-/** What is open over the page, by a press or by the address. */
+/** The dialogs open over the page, by a press or by the address. */
 export function useFrameDialogs() {
   const { pathname, search, key: visit } = useLocation()
   const linked = linkedDialog(new URLSearchParams(search))
-  // Known to the screens before they open anything themselves.
+  // Open from the start, so that screens know of it before they open anything themselves.
   const [first] = useState(() => linked ?? whatWaits(pathname)[0])
   const pile = useDialogPile<Payloads>(first)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
 
   /**
-   * News may come while somebody types: a form that hides forgets it, and a withdrawal would go to the
-   * profile's account, or a ride for tomorrow be one for now.
+   * While somebody types in a dialog, another one opens above it: a hidden form forgets its text,
+   * and a ride for tomorrow would become one for now.
    */
   const openFromOutside = () => (isDialogTypedInto() ? pile.openOver : pile.open)
 
-  // Every visit counts, so that a link to the address already shown opens its dialog again.
+  // Every visit counts: a link to the address that is open opens its dialog again.
   const openFromAddress = useEffectEvent(() => {
     const params = new URLSearchParams(search)
     const tab = params.get('tab')
@@ -73,12 +76,12 @@ export function useFrameDialogs() {
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit, search])
-  // An address with `tab` and `open` lays it below the other one.
+  // If the address has both `tab` and `open`, the history lies below the other dialog.
   const closeHistory = useEffectEvent(() => pile.close('history'))
   useEffect(() => watchUncovering(() => closeHistory()), [])
   const openWhatWaits = useEffectEvent(() => {
     for (const name of whatWaits(pathname)) pile.open(name)
-    // Whoever follows a link wants that first. What waits lies right below.
+    // The dialog that a link names comes on top, with the waiting ones right below.
     if (linked) pile.open(linked)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the browser's storage is, too
@@ -86,17 +89,17 @@ export function useFrameDialogs() {
 
   return {
     pile,
-    /** The address names one of them. */
+    /** Whether the address names a dialog. */
     isLinked: linked !== undefined,
-    /** The calculator and the music player, which lie below the pile. */
+    /** The calculator and the music player, which lie below the dialogs. */
     panels,
     openPanels: () => setPanels({ calculator: true, music: true }),
     closePanels: () => setPanels(NO_PANELS),
     autoLocateToken,
-    /** The ride under way, else the form for one that begins here. */
+    /** Opens the current ride, or else the form for a new one. */
     openRideFromHere: () => {
       setAutoLocateToken(Date.now())
-      // Open already, it may lie below another one, which has to hide.
+      // An open one may be covered by another dialog, which has to hide.
       if (pile.isOpen('ride')) pile.open('ride')
       else openFromOutside()('ride')
     },

@@ -3,7 +3,7 @@ import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasPosAccess, opensDashboard } from '@/store/people/staffRights'
 import type { StoreAccess } from '../greenButtonActions'
 
-/** Who is looking at the frame, and their rights in the home store. */
+/** The user for whom the frame is drawn, and their rights in their home store. */
 export function useFrameUser() {
   const { user, isAdmin } = useAuth()
   const homeSlug = user?.home_store_slug ?? ''
