@@ -62,7 +62,7 @@ const NoCustomers = ({ isFiltered }: { isFiltered: boolean }) => (
   </Card>
 )
 
-/** Whoever may see this tab may also change the register. */
+/** A store's customers. Staff who may see this tab may also change the register. */
 export function ClientsTab({ dashboard: { store } }: DashboardTabProps) {
   const register = useRegister(store.id)
   const tiers = useQuery(customerQueries.tiers(store.id))

@@ -27,9 +27,9 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { QuietLine } from '@/ui/TitledCard'
 import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers/columns'
 
-/** From here on the whole list needs seconds on mobile data. */
+/** With this many customers, the whole list takes seconds on mobile data. */
 const LONG_REGISTER = 500
-/** Whoever has fewer finds them without a search. */
+/** Up to this many need no search. */
 const FEW = 50
 const FIRST_ROWS = { page: 1, limit: 10, search: '', status: 'all', source: '', tier_id: '' }
 const customerSearch = searchIn(
@@ -40,12 +40,12 @@ const customerSearch = searchIn(
     ci_full,
     email,
     phone,
-    // As people dial it.
+    // As the number is dialled within the country.
     phone?.replace('+58', '0'),
   ],
 )
 
-/** All customers; the first rows of a long register stand in while the rest is on its way. */
+/** All customers. The first rows of a long register are shown while the rest is being read. */
 function useWholeRegister(storeId: WireId) {
   const count = toNumber(useQuery(storeQueries.metrics(storeId)).data?.customers_count)
   const all = useQuery(customerQueries.all(storeId))
@@ -76,7 +76,7 @@ function useColumns(storeId: WireId): Column<Customer>[] {
     value: String(tier.id),
     label: `${tier.name} (${percentOf(tier)})`,
   }))
-  // Without the list of tiers a customer who has one must not read "Sin nivel".
+  // Until the tiers are read, a customer's own tier is shown, not "Sin nivel".
   const ownTier = ({ tier_id, tier_name }: Customer) =>
     tier_id ? [{ value: String(tier_id), label: tier_name ?? '…' }] : []
   return [
@@ -112,7 +112,7 @@ function useColumns(storeId: WireId): Column<Customer>[] {
   ]
 }
 
-/** The dialog's content, and with it its reads, exists only while it is open. */
+/** The dialog's content. It exists, and reads, only while the dialog is open. */
 function Register({ storeId }: { storeId: WireId }) {
   const { read, awaitedCount } = useWholeRegister(storeId)
   const [search, setSearch] = useState('')

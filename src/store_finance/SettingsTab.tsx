@@ -40,7 +40,7 @@ function Settings({ store }: { store: Store }) {
       <StoreFigures store={store} />
       <StorePinCard storeId={store.id} />
       <div className="grid grid-cols-1 items-start gap-4 @3xl:grid-cols-2 @3xl:grid-rows-[auto_auto_1fr]">
-        {/* The other column holds forms of its own, so it can't stand inside this one. */}
+        {/* The other column has forms of its own, so it stands beside this form and not in it. */}
         <Form form={form} label="Configuración de tienda" className={COLUMN}>
           <StoreHeaderCard store={store} form={form} />
           <StoreOperationsCard store={store} form={form} />

@@ -21,7 +21,7 @@ export interface JournalEntry {
   id: string
   entry_date: string
   description: string
-  /** "posted", "reversed", or a word of the back end's own. */
+  /** "posted", "reversed", or another word of the back end. */
   status: string
   total_debit_usdt: Amount
   lines?: JournalEntryLine[]
@@ -29,7 +29,7 @@ export interface JournalEntry {
 
 export interface JournalEntryList {
   entries: JournalEntry[]
-  /** Of the whole period, which may hold more than were sent. */
+  /** The number of entries in the period; the list may hold fewer. */
   count: number
 }
 
@@ -101,7 +101,7 @@ export interface PayrollPeriodCreateRequest {
 
 export interface PayrollPeriod extends PayrollPeriodCreateRequest {
   id: string
-  /** "open", "closed", or a word of the back end's own. */
+  /** "open", "closed", or another word of the back end. */
   status: string
   total_gross_usdt: Amount
   total_deductions_usdt: Amount

@@ -41,7 +41,7 @@ function figuresOf({ totals, vesPerUsdt }: DayCloseReport) {
   ]
 }
 
-/** Saves a day's figures with its sales and its cancellations. */
+/** Saves a day's figures, sales and cancellations as a PDF. */
 export async function exportDayClosePdf(report: DayCloseReport): Promise<void> {
   const { store, day, completed, cancelled } = report
   const pdf = await ReportPdf.begin(store, 'REPORTE DE CIERRE DIARIO')

@@ -3,7 +3,7 @@ import { storedNow } from '@/core/writes/storedNow'
 import type { Product, Store } from '@/store/records'
 import { appointmentQueries } from './appointments/queries'
 
-/** Who still comes for these services, which are about to be deleted: that calls nobody off. */
+/** Names the appointments for services that are about to be deleted: deleting doesn't cancel them. */
 export async function stillBooked(store: Store, services: readonly Product[]): Promise<string> {
   if (store.store_type !== 'estetica') return ''
   const appointments = await storedNow(appointmentQueries.list(store.id)).catch(() => [])

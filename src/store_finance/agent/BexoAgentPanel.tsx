@@ -72,7 +72,7 @@ function StatusCard({ agent, storeId }: AgentProps & { storeId: WireId }) {
   )
 }
 
-/** Its two texts belong to the settings, whose own button saves them too. */
+/** The agent's two texts. They are part of the settings form, whose button saves them too. */
 function PersonalityCard({ store, form }: Props) {
   const save = useStoreUpdate(store, {
     success: 'Personalidad e Información guardada correctamente',

@@ -29,7 +29,7 @@ export function ChatSimulator({ agent }: AgentProps) {
   })
   return (
     <TitledCard title="Simulador de Chat">
-      {/* Reversed, it stays scrolled to its newest message by itself. */}
+      {/* In reversed order, the list stays scrolled to its newest message. */}
       <div
         role="log"
         aria-label="Mensajes de prueba"
@@ -58,7 +58,7 @@ export function ChatSimulator({ agent }: AgentProps) {
           isLabelHidden
           placeholder="Escribe un mensaje para probar las respuestas del agente..."
           className="flex-1 [&_input]:truncate"
-          // Not `disabled`, which would close a phone's keyboard after every message.
+          // `disabled` would close a phone's keyboard after every message.
           readOnly={ask.isRunning}
           value={typed}
           onChange={setTyped}

@@ -12,7 +12,7 @@ import type {
 
 type Answer<Fields = object> = ({ success?: boolean } & Fields) | undefined
 
-/** The agent was reached, and says that it didn't work. It has no words: the screen gives its own. */
+/** The agent answered that it has failed. It gives no reason, so each screen has its own text. */
 export class AgentRefusal extends Error {}
 
 async function succeeded<Fields>(call: Promise<Answer<Fields>>): Promise<Fields> {
@@ -21,7 +21,10 @@ async function succeeded<Fields>(call: Promise<Answer<Fields>>): Promise<Fields>
   return answer
 }
 
-/** The agent changes by itself and may be switched off: each look asks anew, and only once. */
+/**
+ * Each opening asks the agent again, as its state changes by itself, and only once, as it may be switched
+ * off.
+ */
 const FRESH = { staleTime: 0, retry: false }
 
 /** All that can be read from a store's AI agent, or asked of it. */
@@ -54,7 +57,7 @@ export function agentOf(storeId: WireId) {
   return {
     documents,
     hasDocument,
-    /** Its documents in full: one call for each. */
+    /** The full text of its documents, with one call for each. */
     knowledge: queryOptions({
       ...FRESH,
       queryKey: [...documents.queryKey, 'texts'],
@@ -103,7 +106,7 @@ export function agentOf(storeId: WireId) {
         (await readNow(chats)).every(({ id }) => id !== chatId),
       ),
     analyzeChat: (chatId: string) => succeeded(http.post(base + apiPath`/crm/analyze/${chatId}`)),
-    /** It only starts, so an answer that tells nothing is a good one. */
+    /** Starts the analysis without waiting for it, so any answer but a refusal counts as success. */
     analyzeAll: async () => {
       const answer = await http.post<Answer>(`${base}/crm/analyze-batch`)
       if (answer?.success === false) throw new AgentRefusal()

@@ -14,7 +14,7 @@ const MARKDOWN = { rows: 12, className: '[&_textarea]:font-mono' }
 const workOf = (agent: AgentProps['agent'], filename = '') =>
   [...agent.documents.queryKey, filename].join(':')
 
-/** The agent learns by itself, and a colleague may write, too. */
+/** Asked if the agent or a colleague has changed the document meanwhile. */
 const NEWER = 'Este documento cambió mientras lo editabas. ¿Guardar tu texto en lugar del nuevo?'
 const NOT_CREATED = 'No se pudo crear el documento'
 
@@ -57,7 +57,7 @@ export function EditDocumentDialog({
   )
 }
 
-/** What was typed outlasts a closing, and goes once it is saved. */
+/** What was typed stays when the dialog is closed, and is cleared once it is saved. */
 export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentProps) {
   const dialogs = useDialogPile<{ replace: WikiDocument }>()
   const create = useWrite({
@@ -71,7 +71,7 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
       form.reset()
     },
   })
-  // One call both creates and overwrites, and the agent writes documents of its own meanwhile.
+  // The same call creates and overwrites, so the name is checked first: the agent writes documents too.
   const createOrAsk = useWrite({
     send: async (document: WikiDocument) => {
       if (await agent.hasDocument(document.filename)) dialogs.open('replace', document)
@@ -87,13 +87,13 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
     check: ({ name }) => ({ name: !name.trim() && 'Ingresa un nombre de archivo' }),
     async send({ name, content }) {
       await createOrAsk.run({ filename: name.trim().replace(/(\.md)?$/, '.md'), content })
-      // It is emptied once it was created, which a question may come before.
+      // The form is emptied once the document is created, which may follow a question.
       return false
     },
   })
   return (
     <>
-      {/* Out here: a closed dialog is in no page, and what it still holds would go without a question. */}
+      {/* Outside the dialog, so that it still asks after the dialog was closed. */}
       {form.isChanged && (
         <AskBeforeLeaving question="Tienes un documento sin crear. ¿Salir y descartarlo?" />
       )}

@@ -3,7 +3,7 @@ import { type Refreshes, useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { AgentRefusal } from './agentOf'
 
-/** Work that takes the agent a while: a toast waits, and the result takes its place. */
+/** A task that takes the agent a while. A toast says so until the result replaces it. */
 export function useLongTask({
   id,
   send,

@@ -37,11 +37,11 @@ const nameOf = ({ display_name, username, user_id }: StoreStaffMember) =>
 
 interface TypedCalendar {
   typed: CalendarValues
-  /** What the typed days are laid over. */
+  /** The calendar as it was when the typing began. */
   seen: AppointmentCalendar | undefined
 }
 
-/** What was typed, over what the calendar holds by now. */
+/** The typed changes, laid over the calendar as it is now. */
 const typedOver = (today: AppointmentCalendar | undefined, { typed, seen }: TypedCalendar) =>
   withChanges(calendarValuesOf(today), typed, calendarValuesOf(seen))
 
@@ -70,7 +70,10 @@ export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
   )
 }
 
-/** "Seleccionar staff…" in the address. Without it, the first who accepts appointments is chosen. */
+/**
+ * Stands for "Seleccionar staff…" in the address. An empty address chooses the first who takes
+ * appointments.
+ */
 const NOBODY = 'none'
 
 function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {
@@ -78,7 +81,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
   const calendarsQuery = appointmentQueries.calendars(storeId)
   const calendars = useQuery(calendarsQuery)
   const chosen = useListAddress('calendar', { filters: { staff: '' } }).filter('staff')
-  // As it was at the opening: another who accepts appointments since must not replace what is typed.
+  // Chosen once, so that a colleague who begins to take appointments doesn't replace the open calendar.
   const [first] = useState(() => staff.find((one) => one.accepts_appointments) ?? staff[0])
   const memberWith = (wanted?: WireId) => staff.find(({ id }) => sameId(id, wanted))
   const member =
@@ -99,7 +102,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
     refreshes: [calendarsQuery.queryKey],
     success: 'Calendario guardado',
     failure: 'No se pudo guardar el calendario',
-    // At once: a day that is opened again before the next read would else stay closed.
+    // Shown at once, so that a day opened again before the next read isn't still closed.
     onSuccess: (saved) =>
       queryClient.setQueryData(calendarsQuery.queryKey, (held = []) => [
         ...held.filter(({ staff_id }) => !sameId(staff_id, saved.staff_id)),
@@ -127,7 +130,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
           «Staff».
         </Notice>
       )}
-      {/* What was typed before the phone dropped the page is laid over a calendar that was read. */}
+      {/* The key begins the form anew once the calendars are read, with the changes kept from before. */}
       <CalendarForm
         key={`${member?.id} ${calendars.data !== undefined}`}
         {...{ storeId, member, calendars, save }}
@@ -152,7 +155,7 @@ function CalendarForm({
     ({ staff_user_id, status }) => sameId(staff_user_id, member?.user_id) && status !== 'cancelled',
   )
   const stored = calendarIn(calendars.data, member?.id)
-  // What others close while somebody types is laid below that by the save.
+  // The calendar over which the fields are typed. The save merges what others have changed since.
   const [seen, setSeen] = useState(stored)
   const workName = member && calendars.data ? `staff-calendar:${member.id}` : null
   const before = useWorkFromBefore(
@@ -162,7 +165,7 @@ function CalendarForm({
   )
   const form = useForm({
     initial: calendarValuesOf(seen),
-    // Day by day: a colleague's new day would else cost those that were typed before the page went.
+    // Merged day by day, so that a colleague's new day doesn't replace the typed ones.
     typed: before && typedOver(seen, before),
     isReady: member !== undefined && calendars.data !== undefined,
     send: (typed) => save.run({ staffId: member!.id, typed, seen }),

@@ -14,7 +14,7 @@ interface Props {
   form: FormOf<CalendarValues>
 }
 interface PropsWithBooked extends Props {
-  /** What this member of the staff has promised so far. */
+  /** The appointments that this member of the staff has already. */
   booked: readonly Appointment[]
 }
 
@@ -36,7 +36,7 @@ const Panel = ({
   </div>
 )
 
-/** Says before the save what it would drop, or leave open. */
+/** Warns before saving of appointments that the new hours leave out, or of a day that isn't in the list yet. */
 const NotKept = ({ children }: { children: string }) => (
   <p role="status" className="col-span-full text-note text-coin">
     {children}
@@ -82,7 +82,7 @@ export const GeneralSettings = ({ form }: Props) => (
   </Panel>
 )
 
-/** Whether an hour of this weekday is sold, and its staff no longer works then. */
+/** Whether a sold appointment falls on this weekday outside the new working hours. */
 function isLeftOut(sold: string, { weekday, start, end }: WeekdaySchedule): boolean {
   const moment = toDate(sold)
   if (!moment) return false
@@ -102,7 +102,7 @@ export function WeeklyHours({ form, booked }: PropsWithBooked) {
   const cell = (day: WeekdaySchedule, part: 'start' | 'end' | 'breakMinutes', what: string) => ({
     label: `${WEEKDAY_NAMES[day.weekday]}: ${what}`,
     isLabelHidden: true,
-    // On a phone the clock sign would cut the time off; a tap opens the picker anyway.
+    // A phone has no room for the clock sign; a tap opens the picker anyway.
     className:
       '[&_input]:px-2 @max-md:[&_input]:px-1 @max-md:[&_input::-webkit-calendar-picker-indicator]:hidden',
     value: day[part],
@@ -169,7 +169,7 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
         [formatTime(storeClock(start_at)) + clockNote(), customer_name].filter(Boolean).join(' '),
       )
       .join(', ')
-  // Enter would else save the calendar while its days are still being listed.
+  // Enter adds the day to the list instead of saving the calendar.
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return
     event.preventDefault()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { calendarOf, calendarValuesOf, withChanges } from './calendarValues'
 
-test("a weekday's first hours count, and a blocked time is its day in Greenwich", () => {
+test("the first hours of a weekday count, and a blocked day is read in Greenwich's time", () => {
   const { weekdays, blockedDates } = calendarValuesOf({
     schedules: [
       { weekday: '1', start_time: '09:00:00', end_time: '12:00:00' },
@@ -29,7 +29,7 @@ test('a day that is blocked as "31/12/26" takes no appointments, and is listed o
   }
 })
 
-test('what cannot be read falls back to the usual, or is left out', () => {
+test('unreadable values become the usual ones, or are left out', () => {
   const values = { ...calendarValuesOf(), max_days_ahead: '', default_slot_minutes: '-5' }
   values.weekdays[2]!.start = '09:00'
   expect(calendarOf('s', { ...values, reminder_hours_before: '24; 2,x,0' })).toMatchObject({
@@ -44,7 +44,7 @@ test('what cannot be read falls back to the usual, or is left out', () => {
   )
 })
 
-test('a day that was closed on another device stays closed, and an edited one is as it was typed', () => {
+test('a day closed on another device stays closed, and an edited day stays as typed', () => {
   const hours = (weekday: number, start: string) => ({
     weekday,
     start_time: start,

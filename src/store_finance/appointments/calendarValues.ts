@@ -9,7 +9,7 @@ const USUAL = { daysAhead: 90, slotMinutes: 30, perDay: 50 }
 
 const integerIn = (text: string | number) => Number.parseInt(String(text), 10)
 
-/** A blocked day may be stored as its midnight in Greenwich, which here is the day before. */
+/** A blocked day. It may be stored as midnight in Greenwich, which is still the day before in Venezuela. */
 function blockedDayOf(stored: string | null | undefined): string {
   const date = new Date(stored ?? '')
   return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 10)
@@ -20,7 +20,7 @@ interface BlockedDay {
   reason: string
 }
 
-/** The days with one more. One that is in the list stays there once, with the reason that was typed last. */
+/** The days with another one. A day that is listed already gets the newly typed reason. */
 export function withDay(days: readonly BlockedDay[], typed: BlockedDay): BlockedDay[] {
   const date = withCentury(typed.date)
   const known = days.find((day) => day.date === date)
@@ -28,7 +28,7 @@ export function withDay(days: readonly BlockedDay[], typed: BlockedDay): Blocked
   return days.map((day) => (day === known ? { date, reason: typed.reason || day.reason } : day))
 }
 
-/** A calendar as the editor's fields hold it; without one, the usual values and an empty week. */
+/** A calendar's values for the fields; for a new one, the usual values and an empty week. */
 export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) => ({
   max_days_ahead: String(calendar.max_days_ahead ?? USUAL.daysAhead),
   default_slot_minutes: String(calendar.default_slot_minutes ?? USUAL.slotMinutes),
@@ -52,15 +52,15 @@ export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) =>
     (days, { date, reason }) => withDay(days, { date: blockedDayOf(date), reason: reason ?? '' }),
     [],
   ),
-  /** A day that is being typed and isn't in the list yet. It is saved all the same. */
+  /** A day that was typed and isn't in the list yet. It is saved too. */
   newBlocked: { date: '', reason: '' },
 })
 
 export type CalendarValues = ReturnType<typeof calendarValuesOf>
 
 /**
- * What was edited over today's calendar, day by day: the hours and days that its owner has closed on a phone
- * since would else be sold again.
+ * Lays the edited days over today's calendar, day by day. Otherwise a save would open hours and days that were
+ * closed on a phone since.
  */
 export function withChanges(
   today: CalendarValues,
@@ -83,7 +83,7 @@ export function withChanges(
   }
 }
 
-/** What a save sends. What can't be read falls back to the usual, or is left out. */
+/** The calendar as it is sent. Unreadable values become the usual ones, or are left out. */
 export function calendarOf(staff_id: WireId, values: CalendarValues): AppointmentCalendar {
   const reminders = values.reminder_hours_before
     .split(/[,;\s]+/)
@@ -112,6 +112,6 @@ export function calendarOf(staff_id: WireId, values: CalendarValues): Appointmen
   }
 }
 
-/** Whether a stored calendar is the one that was sent, however the back end writes its times. */
+/** Whether the stored calendar equals the one sent, in whatever form the back end writes its times. */
 export const isSameCalendar = (stored: AppointmentCalendar, sent: AppointmentCalendar): boolean =>
   JSON.stringify(calendarOf(stored.staff_id, calendarValuesOf(stored))) === JSON.stringify(sent)

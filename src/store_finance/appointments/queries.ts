@@ -31,8 +31,8 @@ export const appointmentQueries = {
           .catch(noneYet)
         return listOf(calendars)
       },
-      // The reception has it open all day, and a save sends all of a calendar: it would put back the
-      // hours that their owner has closed on a phone meanwhile.
+      // The editor may be open all day, and a save sends the whole calendar: hours that were closed on a phone
+      // meanwhile must be read first.
       refetchInterval: pollEvery(60_000),
     }),
 }

@@ -30,7 +30,7 @@ const CURRENCIES = [
   { value: 'bs', label: 'Bs' },
 ] as const
 
-/** Names the account that is being written: its number and balance stand in the bank's application. */
+/** The name under which a new account's fields are kept while its number is looked up in the bank's app. */
 const newAccountOf = (storeId: WireId) => `bank-account:${storeId}`
 
 export function BankAccounts({ storeId, canManageAccounting }: SectionProps) {
@@ -95,7 +95,7 @@ interface BankValues extends Pick<BankAccount, 'bank_name' | 'account_type' | 'c
   opening_balance_bs: string
 }
 
-/** An account can't be removed: after a lost answer, the list tells whether it is there. */
+/** Creates an account. It can't be removed, so after a lost answer the list tells whether it exists. */
 function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
   const banks = bookQueries.banks(storeId)
   return useCheckedWrite({
@@ -106,7 +106,7 @@ function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
       read: () => readNow(banks),
       fits: ({ bank_name }, account: BankAccountCreateRequest) => bank_name === account.bank_name,
     }),
-    // Its opening balance is booked.
+    // The opening balance makes an entry in the journal.
     refreshes: [banks.queryKey, journalOf(storeId)],
     success: 'Cuenta bancaria creada',
     failure: 'Error al crear cuenta',

@@ -19,7 +19,7 @@ import { FormCard, SaveRow } from './pieces'
 import type { SectionProps } from './section'
 import { usd } from './texts'
 
-/** Names the entry that is being written. */
+/** The name under which a new entry's fields are kept. */
 export const newEntryOf = (storeId: WireId) => `entry:${storeId}`
 
 const EMPTY_ENTRY: JournalEntryForm = { entry_date: '', description: '', lines: [EMPTY_ROW] }
@@ -104,7 +104,7 @@ function Row({
       label={label}
       placeholder={label}
       value={row[name]}
-      // A row has one side only.
+      // A row is either a debit or a credit.
       onChange={(typed) => onChange({ debit_usdt: '', credit_usdt: '', [name]: typed })}
     />
   )

@@ -23,7 +23,7 @@ const COLUMNS: Column<Placed<LedgerLine>>[] = [
     isMain: true,
     cell: (line) => (
       <>
-        {/* On a card it has no heading, and would pass for the amount of the line. */}
+        {/* On a card the column has no title, so the balance needs its name. */}
         <span className="text-note font-normal text-faint @lg:hidden">Saldo </span>
         <b>{usd(line.balance_usdt)}</b>
       </>

@@ -20,7 +20,7 @@ const titleOf = (period: PayrollPeriod) => `Periodo ${period.period_start} a ${p
 
 export function Payroll({ storeId, canManageAccounting }: SectionProps) {
   const payroll = useQuery(bookQueries.payroll(storeId))
-  // Each saved employee begins the list anew, which closes and empties its form.
+  // The key changes with each saved employee, which closes and empties the form.
   const [added, setAdded] = useState(0)
   return (
     <>

@@ -11,7 +11,7 @@ export function PeriodBar({
   value: DayRange
   onChange: (period: DayRange) => void
 }) {
-  // The fields keep what is typed into them; a preset begins them anew.
+  // The key changes with each preset, as the fields otherwise keep what was typed.
   const [presses, setPresses] = useState(0)
   const choose = (preset: Preset) => {
     onChange(presetRange(preset))

@@ -22,7 +22,7 @@ const NO_OR_YES = [
   { value: 'true', label: 'Sí' },
 ]
 
-/** The form exists only once the settings were read: its defaults must never replace them. */
+/** The form is shown only once the settings were read, so that its defaults can't replace them. */
 export function TaxSettingsCard({ storeId, canManageAccounting }: SectionProps) {
   const settings = useQuery(bookQueries.tax(storeId))
   return (
@@ -55,7 +55,7 @@ const valuesOf = (saved: Partial<TaxSettings>) => ({
 })
 type TaxValues = ReturnType<typeof valuesOf>
 
-/** All of them travel: those that nobody touched here are today's, and not this morning's. */
+/** The settings as they are sent: all of them, so unchanged ones are taken as they are stored now. */
 function settingsOf(changes: Partial<TaxValues>, today: Partial<TaxSettings>): TaxSettings {
   const { iva, isExempt, islr, retention, rif, resolution } = { ...valuesOf(today), ...changes }
   return {

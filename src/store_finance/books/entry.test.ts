@@ -21,6 +21,6 @@ test.each([
   [['a|100|'], 'Mínimo 2 líneas'],
   [['a|100|', '||100'], 'Mínimo 2 líneas'],
   [['a|0|', 'b||0'], 'Mínimo 2 líneas'],
-])('the rows %j meet the objection %s', (rows, objection) => {
+])('the rows %j are refused: %s', (rows, objection) => {
   expect(objectionTo(entryOf(rows))).toBe(objection)
 })

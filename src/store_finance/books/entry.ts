@@ -18,7 +18,7 @@ export const EMPTY_ROW: EntryRow = { account_id: '', debit_usdt: '', credit_usdt
 
 const TOLERANCE = 0.0001
 
-/** Rows without an account or without an amount are left out. */
+/** The entry as it is sent, without rows that lack an account or an amount. */
 export const toEntryRequest = (form: JournalEntryForm): JournalEntryCreateRequest => ({
   entry_date: withCentury(form.entry_date) || undefined,
   description: form.description,
@@ -37,7 +37,7 @@ export const sidesOf = ({ lines }: JournalEntryCreateRequest) => ({
   credit: lines.reduce((sum, line) => sum + line.credit_usdt, 0),
 })
 
-/** Why an entry can't be booked. */
+/** Says why an entry can't be booked; null if it can. */
 export function objectionTo(entry: JournalEntryCreateRequest): string | null {
   if (entry.lines.length < 2) return 'Mínimo 2 líneas'
   const { debit, credit } = sidesOf(entry)

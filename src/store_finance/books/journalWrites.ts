@@ -16,7 +16,7 @@ import type { SectionProps } from './section'
 const entriesOf = async (storeId: WireId, days: DayRange) =>
   (await readNow(bookQueries.journal(storeId, days))).entries
 
-/** An entry has no key against repetition: after a lost answer, the journal of its day tells. */
+/** Creates an entry. It has no id of its own, so after a lost answer the journal of that day is checked. */
 export function useCreateEntry(
   { storeId, period }: Pick<SectionProps, 'storeId' | 'period'>,
   onSuccess: () => void,
@@ -29,7 +29,7 @@ export function useCreateEntry(
       read: ({ entry_date }: JournalEntryCreateRequest) =>
         entriesOf(storeId, daysAround(entry_date)),
       fits: ({ description, total_debit_usdt }, entry) =>
-        // An entry without a description may have been given one.
+        // The back end may add a description to an entry without one.
         (description ?? '').includes(entry.description.trim()) &&
         toCents(total_debit_usdt) === toCents(sidesOf(entry).debit),
     }),
@@ -40,7 +40,7 @@ export function useCreateEntry(
   })
 }
 
-/** `period` is the one in which the entries are listed. */
+/** `period` is the one whose entries are listed. */
 export const useReverseEntry = (storeId: WireId, period: DayRange) =>
   useWrite({
     send: (entryId: string) =>
@@ -54,7 +54,7 @@ export const useReverseEntry = (storeId: WireId, period: DayRange) =>
           ),
       ),
     rowOf: (entryId) => entryId,
-    // A payroll's wages are back in the profit, and its period says so.
+    // Reversing a payroll's entry raises the profit, and shows its period as reversed.
     refreshes: [journalOf(storeId), economyOf(storeId), bookQueries.payroll(storeId).queryKey],
     success: 'Asiento reversado',
     failure: 'Error al reversar',

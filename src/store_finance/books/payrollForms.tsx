@@ -42,11 +42,11 @@ export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () 
   )
 }
 
-/** One form serves all periods, and carries what was typed from one to the next. */
+/** The form for a period's employees. It is the same for all periods, and keeps its fields between them. */
 export function useEmployeeForm(storeId: WireId, periodId: string | null, onSaved: () => void) {
   const workName = `employee:${storeId}`
   const adding = useAddEmployee(storeId, () => {
-    // It may have arrived with the page hidden: the next form would begin with the same employee.
+    // The answer may come after the page was hidden: then the next form must not begin with this employee.
     forgetKeptWork(workName)
     onSaved()
   })

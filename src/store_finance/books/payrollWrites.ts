@@ -16,7 +16,7 @@ const periodsOf = (storeId: WireId) => readNow(bookQueries.payroll(storeId))
 const periodOf = async (storeId: WireId, periodId: string) =>
   (await periodsOf(storeId)).find(({ id }) => id === periodId)
 
-/** A period can't be removed: after a lost answer, the list tells whether it is there. */
+/** Creates a period. It can't be removed, so after a lost answer the list tells whether it exists. */
 export const useCreatePeriod = (storeId: WireId, onSuccess: () => void) =>
   useCheckedWrite({
     name: `payroll-period:${storeId}`,
@@ -41,15 +41,15 @@ export const useClosePeriod = (storeId: WireId) =>
         async () => (await periodOf(storeId, periodId))?.status === 'closed',
       ),
     rowOf: (periodId) => periodId,
-    // Its wages are booked, and off the profit.
+    // Closing a period books its wages, which lowers the profit.
     refreshes: [bookQueries.payroll(storeId).queryKey, journalOf(storeId), economyOf(storeId)],
     success: 'Periodo cerrado',
     failure: 'Error al cerrar periodo',
   })
 
 /**
- * Nobody can see or remove a single employee, so one that was sent twice would be paid twice.
- * After a lost answer, the period's gross total tells whether the salary is in it.
+ * Adds an employee to a period. A single one can't be seen or removed, and a repeated one would be paid
+ * twice. So after a lost answer, the period's gross total tells whether the salary is in it.
  */
 export function useAddEmployee(storeId: WireId, onSuccess: () => void) {
   const grossOf = async (periodId: string) =>

@@ -9,8 +9,8 @@ export const PRESETS = {
 export type Preset = keyof typeof PRESETS
 
 /**
- * The days in Greenwich on which a period begins and ends. In Venezuela it thus ends on the
- * following day, and the platform's back end may count on that.
+ * A period's first and last day, in Greenwich's time. By Venezuela's clock it ends a day later; the
+ * platform's back end may rely on that.
  */
 export function presetRange(preset: Preset): DayRange {
   const { from = '', to = '' } = instantsOf(rangeOf(preset))

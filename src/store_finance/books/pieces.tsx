@@ -18,11 +18,14 @@ export const Loading = ({ children }: { children: string }) => (
   </Card>
 )
 
-/** Stands where accounts are chosen: an empty choice would look like a store without any. */
+/**
+ * Shown where accounts are chosen, if they can't be read: an empty choice would look like a store without
+ * any.
+ */
 export const AccountsFailure = ({ accounts }: Pick<SectionProps, 'accounts'>) =>
   hasFailed(accounts) && <ReadFailure read={accounts} failure="No pudimos cargar las cuentas" />
 
-/** A button that unfolds a form. Folded, the form keeps what was typed; saved, it begins anew. */
+/** A button that unfolds a form. A folded form keeps what was typed; after saving it is empty. */
 export function FoldedForm({
   opener,
   isAllowed,
@@ -32,9 +35,12 @@ export function FoldedForm({
 }: {
   opener: string
   isAllowed: boolean
-  /** What the form is kept as: it stands open again where the phone has dropped it. */
+  /**
+   * The name under which the form is kept. If the phone has dropped the page, the form opens again by
+   * itself.
+   */
   keptAs?: string | null
-  /** Stands beside the button, for all who look. */
+  /** Stands beside the button, also for staff who may not use it. */
   note?: ReactNode
   children: (onSaved: () => void) => ReactNode
 }) {
@@ -42,7 +48,7 @@ export function FoldedForm({
   const [isOpen, setIsOpen] = useState(isBegun)
   const [round, setRound] = useState(0)
   const onSaved = () => {
-    // It may have arrived with the page hidden: the next form would begin with the same.
+    // The answer may come after the page was hidden: then the next form must not begin with the same fields.
     if (keptAs) forgetKeptWork(keptAs)
     setIsOpen(false)
     setRound((before) => before + 1)
@@ -68,7 +74,7 @@ export function FoldedForm({
   )
 }
 
-/** A form under its title; its fields stand in two columns where there is room. */
+/** A form with a title. Its fields stand in two columns where there is room. */
 export function FormCard<Input>({
   title,
   form,
@@ -79,12 +85,12 @@ export function FormCard<Input>({
 }: {
   title: string
   form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'>
-  /** What it sends, for a form that begins anew after it: the next one typed before would go with it. */
+  /** The form's write, if that empties the form: the form is closed until its outcome is known. */
   creation?: Pick<
     ReturnType<typeof useCheckedWrite<Input, unknown, unknown>>,
     'isClosed' | 'open' | 'settle'
   >
-  /** Names what was sent, for as long as nobody knows whether it arrived. */
+  /** Names what was sent while its outcome is unknown. */
   says?: (sent: Input) => string
   className?: string
   children: ReactNode
@@ -109,7 +115,7 @@ export function FormCard<Input>({
   )
 }
 
-/** A form's last line: its other buttons, then the one that saves. */
+/** A form's last line: other buttons, then the one that saves. */
 export function SaveRow({
   label = 'Guardar',
   children,

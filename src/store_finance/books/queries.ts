@@ -19,20 +19,20 @@ import type {
   TaxSettings,
 } from '../bookRecords'
 
-/** The journal and a ledger ask for so many rows, and page no further. */
+/** The journal and a ledger ask for this many rows, and have no further pages. */
 export const MOST_ROWS = 200
 
 export const booksPath = (storeId: WireId, path: string) =>
   `${apiPath`/api/store/${storeId}`}/accounting/${path}`
 
-/** An empty body counts as an answer with nothing in it. */
+/** An empty body counts as an empty answer. */
 const read = async <Answer>(storeId: WireId, path: string, options: RequestOptions) =>
   (await http.get<Answer | null | undefined>(booksPath(storeId, path), options)) || undefined
 
 const readList = async <Row>(storeId: WireId, path: string, options: RequestOptions) =>
   (await read<Row[]>(storeId, path, options)) ?? []
 
-/** Not every line has an id, and two suppliers may use one number: its place tells it apart. */
+/** A line with its place in the list as its key: some have no id, and two suppliers may use the same number. */
 export type Placed<Line> = Line & { place: number }
 
 async function readLines<Line>(storeId: WireId, path: string, options: RequestOptions) {
@@ -42,10 +42,10 @@ async function readLines<Line>(storeId: WireId, path: string, options: RequestOp
 
 export type SeniatLine = SeniatSalesBookLine & SeniatPurchasesBookLine
 
-/** What lists or sums the journal's entries, whatever the period. */
+/** Begins the key of all that lists or sums journal entries, in any period. */
 export const journalOf = (storeId: WireId) => sharedKey('accounting-journal', storeId)
 
-/** The tax books list sales and purchases, each with the VAT that the settings name. */
+/** The key of the tax books. They begin with the economy, as they list its sales and purchases. */
 export const taxBooksOf = (storeId: WireId) => sharedKey(...economyOf(storeId), 'tax-books')
 
 export const bookQueries = {

@@ -27,7 +27,7 @@ export interface CustomerImportPreview extends AddressBook {
 const PreviewDialog = lazyPart(() => import('./importDialogs').then((m) => m.PreviewDialog))
 const ProgressDialog = lazyPart(() => import('./importDialogs').then((m) => m.ProgressDialog))
 
-/** The button that reads an address book, with the dialogs that lead through its import. */
+/** The button that reads an address book, and the dialogs of its import. */
 export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: CustomerTier[] }) {
   const dialogs = useDialogPile<{ preview: CustomerImportPreview; progress: void }>()
   const [progress, setProgress] = useState<CustomerImportProgress | null>(null)
@@ -41,7 +41,7 @@ export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: Cu
     dialogs.replace('preview', 'progress')
     const { imported, existing, errors } = await importContactsInBatches(
       contacts,
-      // The summary tells of refusals; else each batch would, twice.
+      // The summary counts refusals, so the single batches show no toast.
       (batch) => sendContacts(storeId, batch, { tierId, __suppress403Toast: true }),
       setProgress,
     )

@@ -38,7 +38,7 @@ export function VerifyCustomerModal({
     success: 'Código enviado',
     failure: 'Error al enviar código',
   })
-  /** A code counts once: whoever read that it had failed would be told that it is wrong. */
+  /** Checks after a lost answer whether the code was accepted: it can't be used again. */
   const isVerified = async () => {
     const search = searchTextOf(customer) ?? ''
     const found = { page: 1, limit: 20, search, status: 'all', source: '', tier_id: '' }
@@ -95,7 +95,7 @@ export function VerifyCustomerModal({
           disabled={!customer[channel]}
           isBusy={sendCode.isRunning}
           onClick={() => {
-            // A code may arrive although the answer to its sending doesn't.
+            // The code may arrive even if the answer to the request is lost.
             setAsksForCode(true)
             void sendCode.run()
           }}

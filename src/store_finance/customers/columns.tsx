@@ -15,7 +15,7 @@ export const DiscountLine = ({ customer, words }: { customer: Customer; words: s
     </span>
   )
 
-/** In a narrow column an address breaks before its "@", then at its other signs, not inside a word. */
+/** An e-mail address that breaks before its "@" or at other signs in a narrow column, and not inside a word. */
 const Address = ({ children }: { children: string }) =>
   children.split(/(?=@)/).map((part) => (
     <span key={part} className="inline-block">

@@ -47,7 +47,7 @@ test.each([
   expect(() => parseContactsCsv(text)).toThrow(reason)
 })
 
-test('any other list is taken as it stands', () => {
+test('any other list is taken as it is', () => {
   expect(
     parseAnyContacts('Nombre completo,Tel. móvil\r\n"Ana",0212 1\r\nLuis,\r\n').contacts,
   ).toEqual([

@@ -12,20 +12,20 @@ const PHONE_TITLES = [
 ]
 const EMAIL_TITLES = [/^e-mail 1 - value$/i, /^e-mail \d+ - value$/i, /^email$/i, /^correo$/i]
 
-/** The column of the first rule that any title meets; -1 without one. */
+/** The column with the first matching title, tried rule by rule; -1 without one. */
 const findFirstColumn = (headers: string[], rules: RegExp[]): number =>
   rules.map((rule) => headers.findIndex((title) => rule.test(title))).find((at) => at >= 0) ?? -1
 
 const isGoogleExport = (headers: string[]) =>
   [/first name/i, /phone 1 - value/i].every((rule) => headers.some((title) => rule.test(title)))
 
-/** Venezuelan mobile numbers get their country code; any other only loses its punctuation. */
+/** Gives Venezuelan mobile numbers their country code; other numbers only lose their punctuation. */
 const normalizeImportPhone = (text: string): string =>
   barePhone(text).replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
 
 const isWholeNumber = (phone: string) => /^\+\d{10,15}$/.test(phone)
 
-/** Google writes several numbers or addresses of one kind into one cell. */
+/** Google writes several numbers or addresses of the same kind into one cell. */
 const partsOf = (cell: string) => cell.split(':::').map((part) => part.trim())
 
 function waysToReach(phoneCell: string, emailCell: string) {
@@ -37,7 +37,7 @@ function waysToReach(phoneCell: string, emailCell: string) {
   }
 }
 
-/** The digit behind a second dash belongs to a company's number; a person's card is without it. */
+/** Reads a document. A digit after a second dash is only kept for companies. */
 function documentOf(cell: string) {
   const [letter = '', number = '', checkDigit = ''] = /^[vej]-/i.test(cell)
     ? cell.split('-')
@@ -48,11 +48,11 @@ function documentOf(cell: string) {
 
 export interface AddressBook {
   contacts: CustomerImportContact[]
-  /** Rows with neither a usable phone nor an e-mail. */
+  /** How many rows have neither a usable phone number nor an e-mail. */
   leftOut: number
 }
 
-/** The contacts of an address book that can be reached. Throws what to tell the user when it has none. */
+/** The contacts of an address book that can be reached. Without any, it throws the text to show. */
 export function parseContactsCsv(text: string): AddressBook {
   const [headers = [], ...rows] = readCsv(text, ',').map((cells) =>
     cells.map((cell) => cell.trim().replace(/^"|"$/g, '')),
@@ -83,12 +83,12 @@ export function parseContactsCsv(text: string): AddressBook {
   return { contacts, leftOut: rows.length - contacts.length }
 }
 
-/** Guesses the columns of any list and takes its cells as they are, for the back end to judge. */
+/** Reads any list by guessing its columns. Cells are taken as they are, and checked by the back end. */
 export function parseAnyContacts(text: string): AddressBook {
   const [headers = [], ...rows] = text
     .split('\n')
     .map((line) => line.split(',').map((cell) => cell.trim().replaceAll('"', '')))
-  // There the guess would take "Phonetic First Name" for the phone.
+  // In Google's export the guess would take "Phonetic First Name" for the phone.
   if (isGoogleExport(headers)) return parseContactsCsv(text)
   const [name = -1, phone = -1, email = -1] = [
     /name|nombre/i,

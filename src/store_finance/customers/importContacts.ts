@@ -12,7 +12,7 @@ const TRIES = 2
 export interface CustomerImportProgress extends ImportResults {
   status: 'processing' | 'completed'
   total: number
-  /** Answered, or given up. */
+  /** How many were answered or given up. */
   current: number
   message: string
 }
@@ -34,7 +34,7 @@ export async function sendContacts(
   }
 }
 
-/** Null once its tries are used up. Being asked to wait is no try. */
+/** Sends a batch until it succeeds; null after too many failures. Being asked to wait doesn't count as one. */
 async function persist(send: () => Promise<ImportResults>): Promise<ImportResults | null> {
   for (let failures = 0; failures < TRIES;) {
     try {
@@ -48,7 +48,7 @@ async function persist(send: () => Promise<ImportResults>): Promise<ImportResult
   return null
 }
 
-/** One batch after the other, to the end: one that fails counts as errors. */
+/** Sends all batches one after the other. The contacts of a failed batch count as errors. */
 export async function importContactsInBatches(
   contacts: CustomerImportContact[],
   send: (batch: CustomerImportContact[]) => Promise<ImportResults>,

@@ -58,7 +58,7 @@ export function PreviewDialog({
           <Button look="quiet" onClick={control.onClose}>
             Cancelar
           </Button>
-          {/* A second tap on the closing dialog would start a second run. */}
+          {/* A second tap while the dialog closes would start a second import. */}
           <Button
             disabled={!control.isOpen}
             className="whitespace-nowrap"

@@ -3,7 +3,7 @@ import type { WireId } from '@/core/wire'
 import { parseAnyContacts } from './contactsCsv'
 import { sendContacts } from './importContacts'
 
-/** Takes the contacts of a file over; `left` are those that couldn't be. */
+/** Imports the contacts of a file; `left` counts those that couldn't be imported. */
 export async function importFile(storeId: WireId, file: File) {
   const { contacts, leftOut } = parseAnyContacts(await readText(file))
   const results = await sendContacts(storeId, contacts)

@@ -74,7 +74,7 @@ export function PageBar({ register, label }: { register: Register; label?: strin
   )
 }
 
-/** A browser opens the file with the session's cookie; inside an application there is none. */
+/** Saves the list as a file. A browser opens it with the session's cookie, which applications don't have. */
 export function ExportButton({
   store,
   filters: { search, source, tier_id },

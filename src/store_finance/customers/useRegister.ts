@@ -6,7 +6,7 @@ import { customerQueries } from '@/store/people/customers'
 export const PAGE_SIZES = ['10', '20', '50', '100']
 const USUAL_SIZE = '20'
 
-/** The page of a store's customers that the address names. */
+/** One page of a store's customers, as the address says. */
 export function useRegister(storeId: WireId) {
   const size = useListAddress('clients', { filters: { limit: USUAL_SIZE } }).filter('limit')
   const limit = Number(PAGE_SIZES.includes(size.value) ? size.value : USUAL_SIZE)

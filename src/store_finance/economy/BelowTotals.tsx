@@ -3,8 +3,9 @@ import { useLocation } from 'react-router'
 import { whenIdle } from '@/core/screens/whenIdle'
 
 /**
- * The charts and tables below the totals: where a visit begins, a cheap phone draws them after these.
- * Whoever comes back finds all at once, or the browser couldn't lead them to where they had been.
+ * The charts and tables below the totals. On a first visit they are drawn later, as a cheap phone needs
+ * time for them. When the user returns they are there at once, so that the browser can restore the scroll
+ * position.
  */
 export function BelowTotals({ children }: { children: ReactNode }) {
   const { key } = useLocation()

@@ -34,14 +34,14 @@ function ExportButton({
   )
 }
 
-/** Reads the period again, or saves it as a file. */
+/** The buttons that read the period again, or save it as a file. */
 export function EconomyActions({ economy }: { economy: Economy }) {
   const { store, range, summary } = economy
   const queryClient = useQueryClient()
   const dialogs = useDialogPile<{ salesReport: void }>()
 
   const saveProfitAndLoss = async () => {
-    // A list that is still unread must not be printed as "none".
+    // Waits for all lists, as one that is still unread would be printed as empty.
     const [{ exportProfitAndLossPdf }, expenses, topProducts] = await Promise.all([
       loadStatements(),
       queryClient.ensureQueryData(economyQueries.expenses(store.id, range)),

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 
-/** Headed like the `ExportableCard` beside it: a title with its note on the same line. */
+/** Has the same heading as an `ExportableCard`: title and note on one line. */
 export const EconomyCard = ({
   title,
   note,

@@ -65,7 +65,7 @@ export function Expenses({ economy }: { economy: Economy }) {
   )
 }
 
-/** An expense carries no key against repetition: after a lost answer its day's list tells. */
+/** Adds an expense. It has no id of its own, so after a lost answer the list of that day is checked. */
 function useAddStoreExpense({ store: { id: storeId }, range }: Economy, onSuccess: () => void) {
   return useCheckedWrite({
     name: `store-expense:${storeId}`,

@@ -6,7 +6,7 @@ import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { QuietLine } from '@/ui/TitledCard'
 import { EconomyCard } from './EconomyCard'
 
-/** The platform's rates of the moment, and the official one of the last days. */
+/** The platform's current rates, and the official rate of the last days. */
 export function RatesCard({ history }: { history: Read<BcvDailyRate[]> }) {
   const fiat = useQuery(fiatQuery)
   return (
@@ -65,7 +65,7 @@ function Rates({ fiat }: { fiat: FiatContext | null }) {
   )
 }
 
-/** Three narrow columns, which stay a table where a `DataTable` would turn into cards. */
+/** A plain table: its three narrow columns fit a phone, where a `DataTable` would show cards. */
 function History({ days }: { days: BcvDailyRate[] }) {
   if (days.length === 0) return <QuietLine>Aún no hay filas en el histórico BCV.</QuietLine>
   return (

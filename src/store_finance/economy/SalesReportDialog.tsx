@@ -24,7 +24,7 @@ const PERIODS = [
   { value: 'custom' as const, label: 'Rango personalizado' },
 ]
 
-/** Asks which sales report is wanted, and saves it. Each opening begins with today's summary. */
+/** Asks which sales report to save. Each opening begins with today's summary. */
 export function SalesReportDialog({ store, ...control }: DialogControl & { store: Store }) {
   return (
     <Dialog {...control} title="Informe de Ventas" note="Exportar informe">

@@ -24,7 +24,7 @@ const total = (label: string, amount: unknown, lines: (string | null)[], colour?
   />
 )
 
-/** The period's six totals, and what is left of them as the last line. */
+/** The period's six totals, and as the last line what remains of them. */
 export function Totals({ summary: { kpis, fx } }: { summary: EconomySummary }) {
   if (!kpis) return <NoRows>No hay datos económicos disponibles.</NoRows>
   const inBs = (amount: unknown) => (positive(fx?.ves_per_usd) ? formatBs(amount) : null)

@@ -75,7 +75,7 @@ function Shares({
 
 const slice = (name: string, amount: unknown): Slice => ({ name, value: toNumber(amount) })
 
-/** The period's money by what it went to, what was sold, how it was paid and who sold it. */
+/** The period's money by use, product, way of payment and seller. */
 export function Breakdowns({
   summary,
   dashboard,

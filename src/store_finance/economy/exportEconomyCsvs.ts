@@ -5,7 +5,7 @@ import { storeCsvPrefix } from '@/store/storeTraits'
 import { economyQueries, readEveryExpense } from './queries'
 import type { Economy } from './useEconomy'
 
-/** Saves what the tab is about, under the wire's own names, as eight files; none, when a read fails. */
+/** Saves the period as eight files, with the wire's names as titles. If a read fails, none is saved. */
 export async function exportEconomyCsvs(economy: Economy, queryClient: QueryClient): Promise<void> {
   const { store, range } = economy
   const { kpis, series, recent, interval } = economy.summary.data ?? {}

@@ -18,7 +18,7 @@ test.each([
   expect(valueMetricsOf(kpis).map(({ value }) => value)).toEqual(values)
 })
 
-test('payments are sized in dollars and written in their own currency', () => {
+test('payments are compared in dollars, and written in their own currency', () => {
   const methods = [
     { method: 'bs_pos', label: 'Punto', total_usdt: 0, total_currency: '3500' },
     { method: 'cash_usdt', label: 'Efectivo', total_usdt: 20 },
@@ -32,7 +32,7 @@ test('payments are sized in dollars and written in their own currency', () => {
   ])
 })
 
-test('the ten most sold keep the order of the report among equals', () => {
+test('the ten most sold products keep the order of the report if they are equal', () => {
   const products = Array.from({ length: 25 }, (_, at) => ({ product_id: at, units_sold: at % 5 }))
   expect(mostSold(products).map(({ product_id }) => product_id)).toEqual([
     4, 9, 14, 19, 24, 3, 8, 13, 18, 23,

@@ -30,13 +30,13 @@ export const ECONOMY_INTERVALS = [
   { value: 'month', label: 'Mensual' },
 ]
 
-/** A preset's first and last instant; a custom period begins without ends. */
+/** A preset's first and last instant; for a custom period, empty ends to fill in. */
 export function economyRangeOf(preset: EconomyRangePreset, now = backendDate()): DayRange {
   const { from = '', to = '' } = preset === 'custom' ? {} : instantsOf(rangeOf(preset, now))
   return { from, to }
 }
 
-/** An empty end is left to the back end. */
+/** The range as it is sent; the back end chooses an end that is left out. */
 export const askedRangeOf = ({ from, to }: DayRange): ReportRange => ({
   from: from || undefined,
   to: to || undefined,
@@ -45,7 +45,7 @@ export const askedRangeOf = ({ from, to }: DayRange): ReportRange => ({
 export const mostSold = (products: SalesByProductRow[]) =>
   products.toSorted((a, b) => toNumber(b.units_sold) - toNumber(a.units_sold)).slice(0, 10)
 
-/** 0 where there is no whole to be a part of. */
+/** A part of a whole as a fraction; 0 if the whole is 0. */
 export const ratio = (part: unknown, whole: unknown) =>
   positive(whole) ? toNumber(part) / toNumber(whole) : 0
 
@@ -71,7 +71,7 @@ export function bcvLineOf({ ves_per_usd, rate_date, captured_at }: EconomySummar
   return captured_at ? `${line} (capturado ${formatDateTime(captured_at)})` : line
 }
 
-/** Sized in dollars, or the Bs would hide all others; each is written in its own currency. */
+/** Slices are sized in dollars, as bolívares would dwarf the others; each is written in its own currency. */
 export const paymentSlicesOf = (methods: PaymentMethodTotal[], rates: CurrencySnapshot): Slice[] =>
   methods.flatMap(({ method, label, total_usdt, total_currency }) => {
     const known = paymentMethodOf(method)

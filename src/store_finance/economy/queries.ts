@@ -10,7 +10,7 @@ import { askedRangeOf, mostSold } from './figures'
 const refetchInterval = pollEvery(1_200_000)
 const SHOWN_EXPENSES = 80
 
-/** For a file, which leaves none out; the summary counts them. */
+/** All expenses of a period, for a file; `count` comes from the summary. */
 export const readEveryExpense = (storeId: WireId, range: DayRange, count: unknown) =>
   salesReports.expenseList(storeId, {
     limit: Math.max(SHOWN_EXPENSES, toNumber(count)),

@@ -17,12 +17,12 @@ import { economyQueries } from './queries'
 
 const AT_START = { period: 'last_30_days', interval: 'day', from: '', to: '' } as const
 
-/** The totals of the period that the tab begins with; an address that names another reads its own. */
+/** Reads the first period's totals ahead, unless the address names another period. */
 export const readEconomy = async (storeId: WireId) =>
   window.location.search.includes('economy.') ||
   readAhead(economyQueries.summary(storeId, AT_START.interval, economyRangeOf(AT_START.period)))
 
-/** The chosen period, which stands in the address, and what was read for it. */
+/** The chosen period, which is kept in the address, and its figures. */
 export function useEconomy(store: Store) {
   const { filters, setFilters } = useListAddress('economy', { filters: AT_START })
   const preset =
@@ -41,7 +41,7 @@ export function useEconomy(store: Store) {
     topProducts: useQuery(economyQueries.topProducts(store.id, range)),
     bcvHistory: useQuery(bcvHistoryQuery),
     choosePreset: (period: EconomyRangePreset) => {
-      // A period that was seen a moment ago is read again too.
+      // Also reads a period again that was shown a moment ago.
       readWhenShown([economyOf(store.id)])
       setFilters({ period, from: '', to: '' })
     },

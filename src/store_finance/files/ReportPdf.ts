@@ -24,11 +24,11 @@ export interface ReportTable extends Pick<UserOptions, 'body' | 'columnStyles'> 
   /** In points. */
   size?: number
   margin?: number
-  /** With less room than this left (as a y), it begins on a new page. */
+  /** The lowest place on a page, as a y, at which the table may begin; below it, a new page begins. */
   lowestStart?: number
 }
 
-/** A store's report: a green band, tables one below the other under their headings, page numbers. */
+/** A store's report: a green band, tables with headings one below the other, and page numbers. */
 export class ReportPdf {
   private y = 50
   private readonly pdf: Pdf

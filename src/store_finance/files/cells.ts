@@ -13,7 +13,7 @@ function written(options: Intl.DateTimeFormatOptions, missing: string) {
 }
 
 const DAY = { day: 'numeric', month: 'numeric', year: 'numeric' } as const
-/** By the store's clock, as on its invoices: whoever adds these rows up by day sits there. */
+/** By the store's clock, as on its invoices, so that sums by day agree. */
 const TIME = { hour: '2-digit', minute: '2-digit', timeZone: 'America/Caracas' } as const
 
 /** "1/3/2025" */

@@ -9,7 +9,7 @@ vi.mock('@/core/net/http', async (original) => ({
 }))
 vi.mock('@/store/orders/orderQueries', () => ({ readAllOrders: async () => [] }))
 
-test('no two files come at once: of those, Safari keeps the last', async () => {
+test('files are saved one after the other, as Safari keeps only the last of several at once', async () => {
   vi.useFakeTimers()
   const moments: number[] = []
   vi.mocked(downloadFile).mockImplementation(() => void moments.push(Date.now()))

@@ -11,13 +11,13 @@ import { storeCsvPrefix } from '@/store/storeTraits'
 import { dateCell, momentCell, percentCell, typeCell } from './cells'
 import { paymentCell } from './payments'
 
-/** Only sales read "PAGADO", so that those rows add up to the totals of the other files. */
+/** Only rows that count as sales read "PAGADO", so that they add up to the totals in the other files. */
 function stateCell({ status, payment_status }: Order): string {
   if (isCancelled(status)) return 'ANULADO'
   return payment_status === 'paid' ? 'PAGADO' : 'PENDIENTE'
 }
 
-/** Reads a period's reports and saves them as five files; none, when a read fails. */
+/** Saves a period's reports as five files. If a read fails, none is saved. */
 export async function exportReportsCsvFromApi({
   store,
   reportInterval,
@@ -33,7 +33,7 @@ export async function exportReportsCsvFromApi({
     salesReports.overview(store.id, { interval: reportInterval, ...filter }),
     salesReports.bySeller(store.id, filter),
     salesReports.byProduct(store.id, filter),
-    // The reports take plain days too, which are the store's; the orders only instants.
+    // The reports take plain days of the store; the orders need instants.
     readAllOrders(store.id, instantsInVenezuela(filter)),
   ])
 

@@ -12,7 +12,7 @@ test('a split payment names each part; a bare text has none', () => {
   expect(paymentCell(paid({ bs_transfer: 365, reference: '00112233', meta, cash_usdt: 1 }))).toBe(
     'Efectivo USD $1.00 + Transf. Bs 365.00 ref. 00112233',
   )
-  // As the till sends it, and a back end may give it back.
+  // The same payment in the fields that the till uses.
   expect(paymentCell(paid({ bs: '365', bs_cash: '100', meta }))).toBe(
     'Efectivo Bs 100.00 + Transf. Bs 365.00 ref. 00112233',
   )

@@ -15,7 +15,7 @@ const partsOf = (order: Paid) =>
     }))
     .filter(({ cents }) => cents !== 0)
 
-/** A method that the application doesn't know tells by its name whether it was in bolívares. */
+/** A method's currency. The name of an unknown method tells whether it is in bolívares. */
 const currencyOf = (method?: string | null): DisplayCurrency =>
   paymentMethodOf(method)?.currency ?? (method?.startsWith('bs_') ? 'ves' : 'fires')
 
@@ -40,7 +40,7 @@ export const paymentCell = (order: Paid) =>
     })
     .join(' + ') || '-'
 
-/** What each method collected, in the order in which they were first used. */
+/** What each method has collected, in the order of first use. */
 export function collectedRows(orders: readonly Paid[]): string[][] {
   const sums = new Map<PaymentMethod, number>()
   for (const { method, cents } of orders.flatMap(partsOf)) {

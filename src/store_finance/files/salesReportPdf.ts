@@ -32,7 +32,7 @@ function figuresOf({ kpis: known, fx }: EconomySummary) {
     ['Tickets Completados', completed, '-'],
     ['Ticket Promedio', formatUsd(completed && toNumber(kpis.total_sales_usdt) / completed), '-'],
     ['Comisión Plataforma', ...inBoth(kpis.commission_usdt)],
-    // Without it the profit of a store that pays its sellers wouldn't follow from these lines.
+    // Without this line, the profit of a store that pays its sellers couldn't be worked out from the others.
     ...(toSellers ? [['Comisión Vendedores', ...inBoth(toSellers)]] : []),
     ['Costo Vendido (COGS)', ...inBoth(kpis.cogs_usdt)],
     ['Gastos Operativos', ...inBoth(kpis.expenses_usdt)],
@@ -67,7 +67,7 @@ function putPayments(pdf: ReportPdf, { by_payment_method: methods }: EconomySumm
   })
 }
 
-/** A period's figures, and its sales by day, by seller and by way of payment. */
+/** Saves a period's figures, and its sales by day, seller and way of payment. */
 export async function exportSalesReportSummaryPdf(
   store: Store,
   range: ReportRange,
@@ -132,7 +132,7 @@ const detailsOf = (orders: ReportOrder[], columns: typeof DETAILS) => ({
   ),
 })
 
-/** Every sale and every cancellation of a period, and what each way of payment collected. */
+/** Saves every sale and cancellation of a period, and what each way of payment collected. */
 export async function exportSalesReportDetailPdf(
   store: Store,
   range: ReportRange,

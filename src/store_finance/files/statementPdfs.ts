@@ -20,10 +20,10 @@ const LOWEST_ROW = 280
 const LOWEST_HEADING = 260
 const MOST_LISTED = 18
 
-/** Texts by the x at which they end. */
+/** Texts of a line; the key is the x at which a text ends. */
 type Cells = Record<number, string | number>
 
-/** A plain statement: lines one below the other, each a text with its figures to the right. */
+/** A plain statement: lines one below the other, each with a text and figures to its right. */
 class Statement {
   private y = TOP
   private readonly pdf: Pdf
@@ -84,7 +84,7 @@ function writeResults(sheet: Statement, kpis: EconomyKpis) {
   less('Costo de ventas (COGS)', kpis.cogs_usdt)
   result('Utilidad Bruta', kpis.gross_profit_usdt)
   less('Comisión plataforma', kpis.commission_usdt)
-  // Without it the lines of a store that pays its sellers wouldn't add up.
+  // Without this line, the others wouldn't add up for a store that pays its sellers.
   if (positive(kpis.seller_commission_usdt))
     less('Comisión vendedores', kpis.seller_commission_usdt)
   result('Utilidad Neta (antes de gastos)', kpis.net_profit_usdt)
@@ -148,7 +148,7 @@ export async function exportManagementBalancePdf(store: Store, asOf: string): Pr
   const group = (name: string) => sheet.line(name, {}, { isBold: true })
   const amount = (label: string, value: unknown) => sheet.line(label, { 190: usd(value) })
   sheet.line(`Corte (as_of): ${dateCell(asOf)}`)
-  // Nobody keeps the stock of an earlier day.
+  // The stock of an earlier day isn't stored, so the report uses today's and says so.
   if (dayOf(asOf) < dayOf()) {
     sheet.line('El inventario es el de hoy, y la caja solo cuenta si sigue abierta.')
     sheet.line('Para un cierre, expórtalo ese mismo día.')
@@ -173,7 +173,7 @@ export async function exportManagementBalancePdf(store: Store, asOf: string): Pr
     .filter(({ stock }) => positive(stock))
     .toSorted((a, b) => toNumber(b.inventory_value_usdt) - toNumber(a.inventory_value_usdt))
   const mostValuable = inStock.slice(0, 30)
-  // Whoever adds them up would miss the rest in the total above.
+  // Says that the list is cut off, as its sum is less than the total above.
   if (inStock.length > mostValuable.length) {
     sheet.row(`Los ${mostValuable.length} de mayor valor, de ${inStock.length}.`)
   }

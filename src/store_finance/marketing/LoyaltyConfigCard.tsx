@@ -22,7 +22,7 @@ const TYPES = [
   { value: 'per_share', label: '1 fuego por compartir el link de la tienda' },
 ] as const
 
-/** There is no form before the programme was read: one press would replace it by the defaults. */
+/** The form is shown only once the programme was read, so that its defaults can't replace it. */
 export function LoyaltyConfigCard({ storeId }: { storeId: WireId }) {
   const loyalty = useQuery(storeQueries.loyalty(storeId))
   return (
@@ -51,7 +51,7 @@ function LoyaltyForm({ storeId, saved }: { storeId: WireId; saved: StoreLoyaltyC
   })
   const save = useWrite({
     send: async (changes: Partial<typeof form.values>) => {
-      // All of it travels: what another device has set since must not be put back.
+      // The whole programme is sent, so it is made from the stored one: others may have changed it meanwhile.
       const today = await storedNow(query)
       const update = loyaltyUpdateOf({ ...loyaltyValuesOf(today), ...changes }, today)
       await orFoundInPlace(
@@ -66,7 +66,7 @@ function LoyaltyForm({ storeId, saved }: { storeId: WireId; saved: StoreLoyaltyC
     refreshes: [queryKey],
     success: 'Fidelización actualizada',
     failure: 'Error al actualizar fidelización',
-    // The fields show what was saved: 2 where 2,9 was typed.
+    // The fields then show what was saved: 2 where 2,9 was typed.
     onSuccess(update) {
       queryClient.setQueryData(queryKey, { ...saved, ...update })
       form.reset()

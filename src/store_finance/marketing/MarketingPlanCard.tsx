@@ -18,7 +18,7 @@ const NEWER =
 
 export function MarketingPlanCard({ store }: { store: Store }) {
   const plan = planOf(store.settings)
-  // What the typing began over: a read may bring a colleague's plan meanwhile.
+  // The plan as it was when the typing began: a colleague's may have been read since.
   const [seen, setSeen] = useState(plan.text)
   const save = useStoreUpdate(store, {
     success: 'Configuración actualizada',
@@ -29,7 +29,7 @@ export function MarketingPlanCard({ store }: { store: Store }) {
     lastsMs: AN_HOUR_MS,
     initial: { draft: plan.text },
     send: async ({ draft }) => {
-      // The whole team writes it, on pages that are open since the morning.
+      // The whole team edits this plan, so a newer one must not be overwritten unseen.
       const now = await readFirst(() => readNow(storeQueries.owner(store.slug))).catch(() => null)
       const stored = now?.store ? planOf(now.store.settings).text : plan.text
       if (![seen, draft].includes(stored)) {

@@ -129,7 +129,7 @@ function OgtOffersTable({
     {
       title: 'Estado',
       isMain: true,
-      // After a year of offers, the one that still sells at its price may stand on the last page.
+      // Running offers come first.
       sortBy: ({ is_active }) => (is_active ? 0 : 1),
       cell: ({ is_active }) => (
         <Badge tone={is_active ? 'good' : 'neutral'}>{is_active ? 'Activa' : 'Inactiva'}</Badge>
@@ -163,7 +163,8 @@ function OgtOffersTable({
         isShort
         label="Ofertas actuales"
         read={atHand(offers)}
-        // None can be deleted, so an old one that still sells at its price must stay within reach.
+        // Offers can't be deleted, so a long list has pages: an old offer that is still running must be in
+        // reach.
         list={offers.length > PAGE_SIZE ? list : undefined}
         columns={columns}
         keyOf={({ id }) => id}

@@ -6,7 +6,7 @@ import { offersPathOf, offersQuery } from '@/store/orders/offers'
 import type { NewOgtOffer } from '@/store/orders/orderRecords'
 import { OFFERS } from '@/store/orders/salesKey'
 
-/** An offer can't be deleted, and a second one would sell on at its price once the first has ended. */
+/** Creates an offer. It can't be deleted, and a repeated one would go on selling after the first has ended. */
 export const useCreateOffer = (storeId: WireId, onSuccess: () => void) =>
   useCheckedWrite({
     name: `offer:${storeId}`,

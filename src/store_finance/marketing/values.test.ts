@@ -26,7 +26,7 @@ test.each([
 test.each([
   ['', '$3,00 por 2 unidades'],
   ['50', '$1,50 por 2 unidades'],
-])('who makes a "2x1" with "%s" % off reads that it costs %s', (discount_percent, cost) => {
+])('a "2x1" with "%s" %% off says what it costs: %s', (discount_percent, cost) => {
   const offer = newOfferOf({ ...EMPTY_OFFER, quantity: '2', discount_percent })
   expect(offeredFor({ id: 1, name: 'Cachito', price_usdt: 1.5 }, offer)).toContain(cost)
 })

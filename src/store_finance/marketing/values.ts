@@ -8,7 +8,7 @@ import type { Product, StoreLoyaltyConfig, StoreSettings } from '@/store/records
 const DEFAULT_REWARD = 1
 const DEFAULT_SHARE_LIMIT = 10
 
-/** The whole part of what was typed, where that is at least 1. */
+/** The typed number without decimals, if it is at least 1; else `otherwise`. */
 const wholeOr = (typed: string, otherwise: number) =>
   positive(Math.trunc(toNumber(typed))) ?? otherwise
 
@@ -30,7 +30,7 @@ export const loyaltyUpdateOf = (
   loyalty_commission_mode: saved.loyalty_commission_mode || 'add',
 })
 
-/** A plan that was emptied is null, and doesn't bring the one under the older name back. */
+/** A store's marketing plan. An emptied plan is null, and must not be replaced by that under the older name. */
 export function planOf(settings: StoreSettings | null | undefined) {
   const { marketingPlan, marketing_plan: plan = marketingPlan } = settings ?? {}
   return typeof plan === 'string'
@@ -60,15 +60,15 @@ export const newOfferOf = (draft: typeof EMPTY_OFFER): NewOgtOffer => ({
   price_override_usdt: toNumber(draft.price_override_usdt, null),
 })
 
-/** What its customers pay: a "2x1" without a discount costs what it always does. */
+/** Says what customers will pay, as a "2x1" without a discount costs the full price. */
 export function offeredFor(product: Product | undefined, offer: NewOgtOffer): string | false {
-  // The price of a pizza stands at its sizes.
+  // Without a price of its own, the product costs what the chosen option does.
   if (!product || !basePriceUsd(product)) return false
   const { quantity } = offer
   return `Pagarán ${formatUsd(offeredPriceUsd(product, offer) * quantity)} por ${countOf(quantity, 'unidad', 'unidades')}.`
 }
 
-/** A price of 0 beside a discount is mostly one that wasn't set, and gives the goods away. */
+/** Asks about a price of 0 beside a discount: it gives the goods away, and was probably left by mistake. */
 export const questionBefore = ({
   price_override_usdt,
   discount_percent,

@@ -18,7 +18,7 @@ interface Grant {
 
 const grantsOf = ({ permissions }: StoreRole) => listOf(permissions)
 
-/** Moves the permissions that the roles hold between them; it knows none of its own. */
+/** Gives permissions to roles and takes them away. Its rows are the permissions that any role has. */
 export function PermissionMatrix({
   storeId,
   roles,
@@ -28,9 +28,12 @@ export function PermissionMatrix({
 }: {
   storeId: WireId
   roles: StoreRole[]
-  /** What shows may have changed, also by the last press. */
+  /** Whether the roles are being read again, so that the shown ones may be out of date. */
   isStale: boolean
-  /** The rows before the last change: who takes a right from its last role may give it back. */
+  /**
+   * The rows that were shown before. They stay, so that a permission taken from its last role can be given
+   * back.
+   */
   shown: string[]
   onChange: (rows: string[]) => void
 }) {
@@ -38,7 +41,8 @@ export function PermissionMatrix({
     rowOf: ({ permission }) => permission,
     send: ({ role, permission, isGranted }: Grant) =>
       orSentAgain(async () => {
-        // All that the role may do travels: a list of this morning would give back a right taken since.
+        // The role's whole list is sent, so it is made from the stored one, or a right taken since would
+        // return.
         const today = await rowNow(storeQueries.roles(storeId), role)
         const { display_name, description } = today
         const others = grantsOf(today).filter((one) => one !== permission)
@@ -51,7 +55,7 @@ export function PermissionMatrix({
     refreshes: [storeQueries.roles(storeId).queryKey, OWN_RIGHTS],
     failure: 'No se pudo actualizar los permisos del rol de tienda',
   })
-  /** A slow second tap there would take it back. */
+  /** The last pressed cell. Its next press counts only after a pause, as a second tap would undo the first. */
   const [pressed, setPressed] = useState('')
   if (roles.length === 0) {
     return <QuietLine>Aún no hay roles configurados para esta tienda.</QuietLine>
@@ -76,7 +80,7 @@ export function PermissionMatrix({
           type="button"
           aria-label={`${permission}: ${role.role_key ?? ''}`}
           aria-pressed={isHeld}
-          // Not `disabled`, which would take the keyboard's place in the table away.
+          // `disabled` would take the keyboard's focus out of the table.
           aria-disabled={isLocked}
           aria-busy={isLocked}
           data-weighty={cell === pressed || undefined}

@@ -64,7 +64,7 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
           label={`Rol de ${member.username || member.user_id}`}
           isLabelHidden
           options={options}
-          // A role that the list lacks would show as the list's first one.
+          // A select without a matching option would show its first one.
           value={options.some(({ value }) => value === member.role) ? member.role : ''}
           disabled={assign.isRunning}
           onChange={(role_key) => void assign.run({ ...member, role: role_key })}
@@ -83,7 +83,7 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
 
   return (
     <Loaded
-      // Who has left stays on the wire, for what was sold with them.
+      // Staff who have left are still in the answer, for the sales that name them.
       read={partOf(staff, (all) => all.filter(({ is_active }) => is_active !== false))}
       failure="No pudimos leer el staff"
       skeleton={<QuietLine>Cargando staff…</QuietLine>}

@@ -21,13 +21,13 @@ const PAGES = [
 
 export function StoreRolesModal({ storeId, ...control }: DialogControl & { storeId: WireId }) {
   const [page, setPage] = useState<(typeof PAGES)[number]['value']>('roles')
-  // Here, since the matrix is gone while another page shows.
+  // Kept here, as the matrix is removed while another page shows.
   const [permissionRows, setPermissionRows] = useState<string[]>([])
   const roles = useQuery({ ...storeQueries.roles(storeId), enabled: control.isOpen })
   return (
     <Dialog {...control} width="full" title="Roles y Staff de tienda">
       <Tabs label="Roles y Staff" isEven tabs={PAGES} value={page} onChange={setPage}>
-        {/* As high on every page, so that the tabs stay under the finger. */}
+        {/* Every page has the same height, so that the tabs stay in place. */}
         <div className="grid h-[60dvh] grid-cols-1 content-start gap-3 overflow-y-auto">
           <h3 className="text-section">{PAGES.find(({ value }) => value === page)?.heading}</h3>
           {page === 'staff' ? (

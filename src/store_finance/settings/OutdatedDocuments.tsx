@@ -3,8 +3,8 @@ import type { WireId } from '@/core/wire'
 import { agentOf } from '../agent/agentOf'
 
 /**
- * Names the documents by which the agent still gives customers what the store has replaced. They are read
- * only then.
+ * Names the agent's documents that still hold data the store has replaced. The documents are read only after
+ * such a change.
  */
 export function OutdatedDocuments({
   storeId,

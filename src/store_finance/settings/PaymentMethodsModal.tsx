@@ -17,7 +17,7 @@ const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
     'Explica cómo funciona el pago con Fuegos en tu tienda o si aplica alguna condición especial',
 }
 
-/** Edits the settings' own copy: closing it neither saves nor reverts. */
+/** Edits the fields of the settings form. Closing the dialog neither saves nor undoes anything. */
 export function PaymentMethodsModal({ form, ...control }: DialogControl & SettingsCardProps) {
   const { currencies } = form.values
   return (

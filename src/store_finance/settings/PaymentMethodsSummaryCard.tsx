@@ -30,7 +30,7 @@ export function PaymentMethodsSummaryCard({ store, form }: SettingsCardProps & {
     id,
     label: form.values[labelOf(id)].trim() || label,
     isHidden: !currencies.includes(currency),
-    // A transfer needs to know where to.
+    // Buyers can't make a transfer without the account's data.
     lacksData:
       comesWith === 'acceptance' &&
       store.settings?.payment_methods?.[id]?.enabled !== false &&
@@ -58,7 +58,7 @@ export function PaymentMethodsSummaryCard({ store, form }: SettingsCardProps & {
           </li>
         ))}
       </ul>
-      {/* The dialog's "Listo" saves nothing, and typed accounts are found again after a dropped page. */}
+      {/* Says what is still unsaved, as the dialog's "Listo" saves nothing. */}
       {unsaved.length > 0 && (
         <p className="text-note wrap-anywhere text-coin">
           Falta guardar: {unsaved.map(({ label }) => label).join(', ')}. Hasta entonces, tus

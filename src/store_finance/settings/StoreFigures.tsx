@@ -10,7 +10,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { FigureCard, figureOf } from '@/ui/FigureCard'
 
-/** How many find the store, and the two ways to it. */
+/** How many people find the store, and the two links to it. */
 export function StoreFigures({ store: { id, slug } }: { store: Store }) {
   const metrics = useQuery(storeQueries.metrics(id))
   return (

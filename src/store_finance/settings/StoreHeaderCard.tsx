@@ -45,7 +45,7 @@ function PictureField({ kind, store, form }: Props & { kind: keyof typeof PICTUR
     onChange(base64)
     toast.success(`${name} ${how} exitosamente`)
   }
-  // Megabytes of text in a field would make the whole form slow.
+  // A chosen file is megabytes of text, which would make the field and the whole form slow.
   const isFile = value.startsWith('data:')
   const version = store.updated_at || store[`${kind}_url`] || store.id
   return (

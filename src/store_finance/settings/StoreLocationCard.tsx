@@ -13,7 +13,7 @@ export function StoreLocationCard({ store, form }: SettingsCardProps & { store: 
   const { address, mapLink } = form.values
   const keepsOldLink = 'address' in form.changes && !('mapLink' in form.changes)
   const point = coordinatesInLink(mapLink)
-  // Not the form's: a typed address is found again after a dropped page.
+  // The stored address. The form's first value may be a typed one, kept when the phone dropped the page.
   const [before] = useState(store.location?.address ?? '')
   return (
     <TitledCard title="Ubicación de la tienda">

@@ -20,7 +20,7 @@ const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   </div>
 )
 
-/** Several choices, kept in the order in which they were ticked. */
+/** Checkboxes whose values are kept in the order in which they were ticked. */
 function Ticks({
   labels,
   value,

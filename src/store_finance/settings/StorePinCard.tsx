@@ -33,7 +33,7 @@ const STEPS = {
   },
 }
 
-/** The PIN that gifts and losses ask for. Every rule about it is the back end's. */
+/** Sets the PIN that gifts and losses ask for. All its rules are in the back end. */
 export function StorePinCard({ storeId }: { storeId: WireId }) {
   const statusQuery = storeQueries.pinStatus(storeId)
   const status = useQuery(statusQuery)
@@ -52,7 +52,7 @@ export function StorePinCard({ storeId }: { storeId: WireId }) {
     refreshes: [statusQuery.queryKey],
     success,
     failure: null,
-    // No read tells which of two PINs holds: whoever is told "failed" would keep trying the old one.
+    // After a lost answer either PIN may be valid, as no read tells which: so it doesn't say "failed".
     onFailure: (error) =>
       showFailure(error, hasPin && statusOf(error) === undefined ? MAY_HAVE_CHANGED : failure),
   })
@@ -65,7 +65,7 @@ export function StorePinCard({ storeId }: { storeId: WireId }) {
     <TextField
       {...form.field(name)}
       type="password"
-      // Else the browser would fill in the account's password.
+      // Keeps the browser from filling in the password of the user's account.
       autoComplete="new-password"
       label={label}
       placeholder={label}
@@ -90,7 +90,7 @@ export function StorePinCard({ storeId }: { storeId: WireId }) {
         </Button>
       </Form>
       {hasPin && (
-        // Nobody can take it off here, also who bought the store from whoever chose it.
+        // Only support can remove a PIN, for example after the store was sold.
         <p className="text-note text-soft">
           ¿No sabes la clave actual? <SupportLink />
         </p>

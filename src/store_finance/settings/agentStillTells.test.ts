@@ -19,7 +19,7 @@ test.each([
   expect(leftAccounts(accounts, valuesOf('Mercantil 0424-5550199', told))).toEqual(left)
 })
 
-test('an address that the agent still gives', () => {
+test('an old address that the agent still names is found', () => {
   const now = { ...valuesOf('', 'Estamos en la avenida Bolívar, de 7 a 19.'), address: 'Calle 5' }
   expect(leftAddress('Avenida Bolivar, local 3', now)).toBe(true)
   expect(leftAddress('Calle Madrid, local 3', now)).toBe(false)

@@ -2,13 +2,13 @@ import { plainText } from '@/core/search'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { instructionsOf, type SettingsValues } from './settingsValues'
 
-/** An e-mail, an address on the TRON chain, a phone or a number at a bank. */
+/** Finds accounts in a text: e-mails, TRON addresses, phone numbers and bank accounts. */
 const ACCOUNT = /[^\s:;,]+@[^\s:;,]+|\bT\w{33}\b|\d(?:[ .-]?\d){6,}/g
 
-/** People write one account in many ways: a phone's last ten digits stay. */
+/** An account in one form, as people write it in many. A phone number keeps its last ten digits. */
 const bare = (account: string) => account.replaceAll(/[ .-]/g, '').toLowerCase().slice(-10)
 
-/** What a store's agent answers customers with: its owner types the facts there once more. */
+/** The texts from which the agent answers customers. The owner types the store's data there once more. */
 const agentTextsIn = ({ publicInfo, agentPrompt }: SettingsValues) =>
   `${publicInfo}\n${agentPrompt}`
 
@@ -17,7 +17,7 @@ const accountsIn = (text: string) => text.match(ACCOUNT) ?? []
 export const accountsOf = (values: SettingsValues): string[] =>
   PAYMENT_METHODS.flatMap(({ id }) => accountsIn(values[instructionsOf(id)]))
 
-/** Accounts that the methods of payment no longer name, and the agent does. */
+/** Accounts that the agent still names, but the ways to pay no longer do. */
 export function leftAccounts(
   before: readonly string[],
   now: SettingsValues,
@@ -30,7 +30,7 @@ export function leftAccounts(
 
 const SHORTEST_STREET = 8
 
-/** Whether the agent still sends customers to where the store was. */
+/** Whether the agent still names the store's old address. */
 export function leftAddress(
   before: string,
   now: SettingsValues,

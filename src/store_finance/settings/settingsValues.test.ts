@@ -25,11 +25,11 @@ test.each([
     { messaging: { enabled: 'false', notify_roles: [' seller ', ' ', 4] } },
     { isMessagingOn: true, notifiedRoles: ['seller'] },
   ],
-])('older and malformed settings are read: %j', (settings, values) => {
+])('older and malformed settings can be read: %j', (settings, values) => {
   expect(settingsValuesOf(storeWith(settings))).toMatchObject(values)
 })
 
-test('a save keeps the commissions that no field shows, and an emptied one inherits', () => {
+test('a save keeps commissions without a field, and an emptied one takes the default', () => {
   const store = storeWith({
     seller_commissions: { default: 1.5, by_role: { waiter: 4, manager: 3 }, by_user: { u: 9 } },
   })

@@ -23,7 +23,7 @@ export const commissionOf = (role: PaidRole) => `commission_${role}` as const
 export const labelOf = (method: PaymentMethodId) => `label_${method}` as const
 export const instructionsOf = (method: PaymentMethodId) => `instructions_${method}` as const
 
-/** A store as the settings' fields hold it. */
+/** A store's values for the fields of the settings. */
 export function settingsValuesOf({ settings, location, ...store }: Store) {
   const commissions = settings?.seller_commissions
   const methods = paymentMethodsConfigOf(settings)
@@ -36,7 +36,7 @@ export function settingsValuesOf({ settings, location, ...store }: Store) {
     isMessagingOn: settings?.messaging?.enabled !== false,
     notifiedRoles: notifiedRolesOf(settings?.messaging?.notify_roles),
     defaultCommission: percentText(commissions?.default ?? 0),
-    // A field each: a save of one must not put back what a colleague has changed in another.
+    // One field for each, so that saving one leaves a colleague's change of another.
     ...(Object.fromEntries(
       paidRoles.map((role) => [commissionOf(role), percentText(commissions?.by_role?.[role])]),
     ) as Record<ReturnType<typeof commissionOf>, string>),
@@ -72,7 +72,7 @@ export const agentTextsOf = ({ publicInfo, agentPrompt }: SettingsValues) => ({
   agent_prompt: agentPrompt || null,
 })
 
-/** What a save sends. The store gives what no field edits. */
+/** The update as it is sent. Values without a field are taken from the store. */
 export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSettingsUpdate {
   const point = coordinatesInLink(values.mapLink)
   const methods = paymentMethodsConfigOf(store.settings)

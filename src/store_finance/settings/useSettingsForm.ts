@@ -12,7 +12,7 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
 import { checkSettings, settingsUpdateOf, settingsValuesOf } from './settingsValues'
 
-/** The store with an update laid over it, as the back end does. */
+/** The store after an update, merged as the back end does it. */
 const updated = (
   store: Store,
   { settings_patch, location_patch, ...fields }: StoreSettingsUpdate,
@@ -23,10 +23,13 @@ const updated = (
   location: { ...store.location, ...location_patch },
 })
 
-/** An update that carries untouched fields too is made from today's store, so that it undoes nobody's work. */
+/**
+ * An update with unchanged fields is a function of the stored store, so that it undoes no colleague's
+ * change.
+ */
 type Change = StoreSettingsUpdate | ((today: Store) => StoreSettingsUpdate)
 
-/** Changes a store. It shows the change at once, so that a next save can't send the old values back. */
+/** Changes a store. The change shows at once, so that the next save doesn't send the old values. */
 export function useStoreUpdate(store: Store, texts: { success: string; failure: string }) {
   const queryClient = useQueryClient()
   const query = storeQueries.owner(store.slug)
@@ -36,7 +39,7 @@ export function useStoreUpdate(store: Store, texts: { success: string; failure: 
     send: async (change: Change) => {
       const readToday = async () => (await storedNow(query)).store ?? store
       const update = typeof change === 'function' ? change(await readToday()) : change
-      // Whoever read that it failed would go on telling customers the account of before.
+      // After a lost answer the store is read again: a new bank account may be in force already.
       await orFoundInPlace(
         http.patch<unknown>(apiPath`/api/store/${store.id}/settings`, update),
         async () => {
