@@ -28,11 +28,11 @@ import { TAB_CONTENTS } from './tabContents'
 
 const tabOf = (search: URLSearchParams) => DASHBOARD_TABS.find(({ id }) => id === search.get('tab'))
 
-/** The store, one's rights in it, and what the tab of the address shows at the top. */
+/** Reads the store, the user's rights in it, and what the address's tab shows first. */
 async function readStore(slug: string, search: URLSearchParams): Promise<void> {
   const id = (await readAhead(storeQueries.owner(slug)))?.store?.id
   const staff = await readStoreStaff(slug, id)
-  // The session is still being checked, so a role of the platform opens nothing yet.
+  // The session is still being checked, so roles of the platform don't count yet.
   if (id) await tabOf(search)?.readFirst?.(id, dashboardAccessOf([], staff))
 }
 
@@ -43,14 +43,14 @@ export const readDashboard = (slug: string, search: URLSearchParams) =>
 export function StoreDashboardPage() {
   useRaffleQueryGuard()
   const { slug = '' } = useParams()
-  // Open for days, also on a desk's screen that nobody hides, it would learn neither that the platform has
-  // hidden the store nor of a colleague's new account: whoever added a word there would bring the old one back.
+  // Read again regularly, as the page may stay open for days: otherwise it would miss a colleague's
+  // changes, and undo them with the next save.
   const owned = useQuery({
     ...storeQueries.owner(slug),
     refetchOnWindowFocus: true,
     refetchInterval: pollEvery(5 * 60_000),
   })
-  // The tab's code travels while the store is read, not after it.
+  // The tab's code loads while the store is being read.
   const tab = tabOf(useSearchParams()[0])
   useEffect(() => TAB_CONTENTS[tab?.id ?? 'overview'].preload(), [tab])
   const { store, categories } = owned.data ?? {}
@@ -79,7 +79,7 @@ export function StoreDashboardPage() {
 function StoreDashboard(loaded: { slug: string; store: Store; categories: ProductCategory[] }) {
   const { dashboard, activeTab } = useDashboard(loaded)
   useStoreOrderLiveUpdates(dashboard.store.id)
-  // Kept current on every tab, so that no due date passes unnoticed during a long day.
+  // Read on every tab, so that a due date isn't missed during a long day.
   const subscription = useQuery(storeWalletQueries.subscription(dashboard.store.id)).data
   const tabs = tabsFor(dashboard)
   const isAllowed = tabs.some(({ id }) => id === activeTab)
@@ -94,7 +94,7 @@ function StoreDashboard(loaded: { slug: string; store: Store; categories: Produc
               La plataforma ocultó esta tienda: los clientes no la encuentran en el Market.
             </Notice>
           )}
-          {/* Only "Resumen" says it besides, and whoever sits here all day would wait for orders. */}
+          {/* Staff at the order desk may wait all day, and only "Resumen" would say why no orders come. */}
           {activeTab === 'orders' && subscription?.status === 'inactive' && (
             <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>
           )}

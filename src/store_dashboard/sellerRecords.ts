@@ -10,7 +10,7 @@ export interface OfflineClientRequest {
   photo_url: string
 }
 
-/** A shop without an account of its own, for which a seller takes orders. */
+/** A shop without an account of its own, for which a field seller takes orders. */
 export type OfflineClient = {
   [Field in keyof OfflineClientRequest]?: OfflineClientRequest[Field] | null
 } & {

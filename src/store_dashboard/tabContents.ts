@@ -1,7 +1,7 @@
 import { type LazyPart, lazyPart } from '@/core/screens/lazyPart'
 import type { DashboardTabId, DashboardTabProps } from '@/store/dashboard'
 
-/** Each tab's content. Its code loads when it is first shown. */
+/** The content of each tab. Its code loads when the tab is first shown. */
 export const TAB_CONTENTS: Record<DashboardTabId, LazyPart<DashboardTabProps>> = {
   overview: lazyPart(() => import('./overview/OverviewTab').then((m) => m.OverviewTab)),
   products: lazyPart(() => import('@/catalogue/ProductsTab').then((m) => m.ProductsTab)),
@@ -28,5 +28,5 @@ export const TAB_CONTENTS: Record<DashboardTabId, LazyPart<DashboardTabProps>> =
 const isTab = (name: string | null): name is DashboardTabId =>
   name !== null && Object.hasOwn(TAB_CONTENTS, name)
 
-/** The tab that a word in the address names; any other word opens the first. */
+/** The tab that the address names; an unknown name opens the overview. */
 export const tabNamed = (name: string | null): DashboardTabId => (isTab(name) ? name : 'overview')

@@ -9,7 +9,7 @@ import { useDayClose } from './useDayClose'
 
 const DayCloseModal = lazyPart(() => import('./DayCloseModal').then((m) => m.DayCloseModal))
 
-/** The day close in three lines; it opens the whole of it. */
+/** The day close in three lines, with the button that opens all of it. */
 export function CashCard({ dashboard }: DashboardTabProps) {
   const dialogs = useDialogPile<{ dayClose: void }>()
   const { close, lists } = useDayClose(dashboard, dialogs.isOpen('dayClose'))

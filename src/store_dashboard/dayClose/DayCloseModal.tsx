@@ -34,7 +34,10 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { Skeleton } from '@/ui/Skeleton'
 import { type DayClose, type DayCloseLists, listsOf } from './dayClose'
 
-/** The dialog lists a busy day's last orders; in the file, the rows must add up to the totals. */
+/**
+ * All orders of the day, for the file. The dialog lists only the last ones, which don't add up to the
+ * totals.
+ */
 async function wholeListsOf({ store, reportType }: Dashboard, { start, end }: DayClose) {
   const rows = await readAllOrders(store.id, { from: start, to: end })
   return listsOf({ rows, total: rows.length }, reportType)
@@ -44,7 +47,7 @@ async function savePdf(dashboard: Dashboard, close: DayClose, shown: DayCloseLis
   const { store, vesPerUsdt } = dashboard
   const { shift, start, totals } = close
   if (shift) {
-    // Its report's own page has the file a press away.
+    // An application can't save the file here; the report's own page offers it.
     if (isInApp()) return showWayToFile(undefined, paths.batchCloseSession(store.slug, shift.id))
     const fileName = `cierre-lote-${storeCsvPrefix(store)}-${shift.id}.pdf`
     return cashBox.savePdf(store.id, shift.id, fileName)
@@ -54,7 +57,7 @@ async function savePdf(dashboard: Dashboard, close: DayClose, shown: DayCloseLis
   return exportDayClosePdf({ store, day: dayOf(start), vesPerUsdt, totals, ...lists })
 }
 
-/** The account of one trading day: its figures, and the orders that they count. */
+/** One trading day: its figures, and the orders behind them. */
 export function DayCloseModal({
   dashboard,
   close,

@@ -5,7 +5,7 @@ import type { SalesTotals } from '@/store/money/reportRecords'
 import type { Order, OrderHistoryPage, OrderType } from '@/store/orders/orderRecords'
 import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
 
-/** Today so far; or, while the cash box is closed, its last shift. */
+/** The figures of today so far; while the cash box is closed, those of its last shift. */
 export interface DayClose {
   shift?: CashSession
   start: string
@@ -39,7 +39,7 @@ export function closeOfShift(listed: CashSession, detail: Partial<CashSessionDet
   }
 }
 
-/** Oldest first. An order that still waits for its payment is in neither list. */
+/** The day's sales and cancellations, oldest first. Unpaid orders are in neither list. */
 export function listsOf({ rows, total }: OrderHistoryPage, type?: OrderType): DayCloseLists {
   const orders = rows
     .filter((order) => !type || kindOf(order.type) === type)

@@ -15,7 +15,7 @@ const soFar = (day: string) => ({
   to: backendDate().toISOString(),
 })
 
-/** The figures of the day close and, once they are wanted, its lists. */
+/** The figures of the day close; its lists are read only if they are wanted. */
 export function useDayClose(
   { store: { id }, reportType: type }: Dashboard,
   wantsLists: boolean,
@@ -52,7 +52,7 @@ export function useDayClose(
     staleTime: 0,
   })
 
-  // Until the cash box has answered, nobody knows which hours are meant.
+  // The state of the cash box decides which hours count, so it has to be read first.
   const awaited = status.data === undefined ? status : isBoxClosed && !sessions.data && sessions
   if (awaited) {
     const unknown = { ...partOf<unknown, null>(awaited, () => null), data: undefined }

@@ -23,7 +23,7 @@ const nameOf = ({ display_name, username }: GlobalTransporter) => display_name |
 export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
   const query = deliveryQueries.staff(storeId)
   const staff = useQuery(query)
-  // After each new driver the search begins anew.
+  // The key of the search, which starts anew after each added driver.
   const [round, setRound] = useState(0)
   const isThere = async (userId: WireId) =>
     (await storedNow(query)).some(({ id }) => sameId(id, userId))
@@ -32,7 +32,7 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
       await orFoundInPlace<unknown>(http.post(staffPath(storeId), { userId }), () =>
         isThere(userId),
       )
-      // Until the list has the driver, they could be chosen once more.
+      // Waits for the list, so that the same driver can't be chosen again.
       await staff.refetch()
     },
     rowOf: (userId) => userId,

@@ -20,7 +20,7 @@ export function DeliveryQuoteCard({
 }: {
   store: Store
   quoting: ReturnType<typeof useRouteQuote>
-  /** What is quoted: the typed text, else the store's own address. */
+  /** The address to quote: the typed text, else the store's own address. */
   destination: string
   typed: string
   link: string
@@ -32,7 +32,7 @@ export function DeliveryQuoteCard({
   const ownAddress = addressOfStore(store)
   const point = extractCoordsFromText(link)
   const isOwnAddress = destination === ownAddress
-  // It only stands there to be written over: beside a short link, the trip would lead from the shop to the shop.
+  // Beside a link without coordinates, the store's own address would give a trip from the store to itself.
   const address = isOwnAddress && link && !point ? '' : destination
   const ask = () =>
     quoting.ask({ to_location: placeOf(address || link, address || 'Entrega', link) })
@@ -58,18 +58,18 @@ export function DeliveryQuoteCard({
           label="Destino / Dirección"
           rows={2}
           placeholder="Calle, edificio, referencia..."
-          // The answer is for what stands here.
+          // Locked while a quote is being read, as the answer belongs to this text.
           readOnly={quoting.isRunning}
           value={typed}
           onChange={onType}
-          // Not sooner: a field that refills while it is being emptied can't be typed into.
+          // Only when the field is left: refilling it earlier would disturb the typing.
           onBlur={() => typed !== destination && onType(destination)}
         />
         <TextField
           label="Link (Google Maps opcional)"
           placeholder="https://maps.google.com/?q=lat,lng"
           readOnly={quoting.isRunning}
-          // Either of the two may still be the last customer's.
+          // Says which of the two is quoted, as the other may be left from the last customer.
           hint={
             link && !isOwnAddress && `La tarifa es hasta ${point ? 'este link' : 'la dirección'}.`
           }

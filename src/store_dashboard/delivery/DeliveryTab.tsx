@@ -8,16 +8,16 @@ import { PerKmPricingCard } from './PerKmPricingCard'
 import { useRouteQuote } from './useRouteQuote'
 import { WalletNotice } from './WalletNotice'
 
-/** What a delivery costs, and who takes it. */
+/** What a delivery costs, and which drivers bring it. */
 export function DeliveryTab({ dashboard }: DashboardTabProps) {
   const { store } = dashboard
   const ownAddress = addressOfStore(store)
-  // The calculator falls back on the first card's destination and quote.
+  // The destination and quote of the first card, which the calculator uses too.
   const [typed, setTyped] = useState(ownAddress)
   const destination = typed || ownAddress
   const [link, setLink] = useState('')
   const quoting = useRouteQuote(store.id, 'No se pudo cotizar delivery')
-  // The next customer would be told the fare of the last one.
+  // A changed destination removes the last quote, which belonged to another customer.
   const anew = (set: (text: string) => void) => (text: string) => {
     quoting.clear()
     set(text)

@@ -34,14 +34,14 @@ function useDeliverySettings({ id: storeId, slug }: Store) {
   const query = deliveryQueries.settings(storeId)
   const settings = useQuery(query)
   const saving = useWrite({
-    // The three travel together: a price that another device has set since must not be put back.
+    // All three values are sent together, so unchanged ones are taken as they are stored now.
     send: async (changes: StoreDeliverySettings) => {
       const values = { ...valuesOf(await storedNow(query)), ...changes }
       return orFoundInPlace<unknown>(http.post(settingsPath(storeId), values), async () =>
         isSame(valuesOf(await storedNow(query)), values),
       )
     },
-    // Whether the store's wallet can pay a driver depends on the price.
+    // The price decides whether the store's wallet can pay a driver.
     refreshes: [query.queryKey, storeQueries.owner(slug).queryKey],
     success: 'Configuración guardada',
     failure: 'Error guardando configuración',
@@ -50,7 +50,7 @@ function useDeliverySettings({ id: storeId, slug }: Store) {
     initial: valuesOf(settings.data),
     send: (_, changes) => saving.run(changes),
     isReady: settings.data !== undefined,
-    // Most of what is typed here is only tried out.
+    // Prices are often only tried out here, so leaving asks nothing.
     dropsWork: true,
   })
   return { settings, form }

@@ -7,7 +7,7 @@ import type { QuotedPlace } from '../deliveryRecords'
 export const addressOfStore = ({ location, address }: Store): string =>
   location?.address || location?.label || address || ''
 
-/** The store as the start of a way: its map link says it most exactly. */
+/** The store as the start of a trip. Its map link is the most exact. */
 export const originOfStore = ({ location, address }: Store): string =>
   location?.maps_url ||
   [location?.label, location?.address].filter(Boolean).join(' - ') ||

@@ -7,7 +7,7 @@ import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 
 type Way = Pick<TransportQuoteRequest, 'from_location' | 'to_location'>
 
-/** A card's last quote, or the words of why there is none. */
+/** A card's last quote, or a text that says why there is none. */
 export function useRouteQuote(
   store_id: WireId,
   failure: string,

@@ -10,8 +10,8 @@ import { TAB_CONTENTS } from '../tabContents'
 import type { DashboardTab } from './tabs'
 
 /**
- * The tabs: a row of chips on a phone, a column beside the platform's rail on a desktop. On a tablet
- * the column is as narrow as the rail, and leaves the tables their room.
+ * The dashboard's tabs: a row of chips on a phone, a column on larger screens. On a tablet the column is
+ * narrow, to leave room for the tables.
  */
 export function TabBar({
   dashboard: { store, vesPerUsdt, goToTab },
@@ -27,14 +27,14 @@ export function TabBar({
     const frame = bar.current
     const chosen = frame?.querySelector<HTMLElement>('[aria-current]')
     if (!frame || !chosen) return
-    // Orders that wait lie over the row's edge, at the side where their tab is.
+    // The mark for waiting orders covers one edge of the row, so the chosen tab is centred in the rest.
     const orders = frame.querySelector('[data-waiting]')?.closest('button')
     const covered = orders && orders !== chosen ? orders.offsetWidth : 0
     const isBefore =
       orders && orders.compareDocumentPosition(chosen) & Node.DOCUMENT_POSITION_FOLLOWING
     const middle = (frame.clientWidth + (isBefore ? covered : -covered)) / 2
     frame.scrollLeft = chosen.offsetLeft + chosen.offsetWidth / 2 - middle
-    // Only as far as needed: the column must not move under a pointer that has just pressed it.
+    // Scrolls no further than needed, as the column must not move under the pointer.
     const below = chosen.offsetTop + chosen.offsetHeight - frame.clientHeight
     frame.scrollTop = Math.min(chosen.offsetTop, Math.max(frame.scrollTop, below))
   }, [activeTab])
@@ -80,7 +80,7 @@ export function TabBar({
   )
 }
 
-/** An order that nobody has accepted yet shows from every tab. */
+/** How many orders wait to be accepted. Every tab shows it. */
 function WaitingOrders({ storeId }: { storeId: WireId }) {
   const { data: orders } = useQuery(orderQueries.active(storeId))
   const count = orders?.filter(awaitsAcceptance).length

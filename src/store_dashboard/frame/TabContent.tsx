@@ -4,7 +4,7 @@ import { Boundary, Broken } from '@/ui/Boundary'
 import { Card } from '@/ui/Card'
 import { TAB_CONTENTS } from '../tabContents'
 
-/** A tab that breaks leaves the others within reach. */
+/** The content of a tab. If it breaks, the other tabs still work. */
 export function TabContent({ tab, dashboard }: { tab: DashboardTabId; dashboard: Dashboard }) {
   const Content = TAB_CONTENTS[tab]
   return (

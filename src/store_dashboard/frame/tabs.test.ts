@@ -16,12 +16,17 @@ test.each<[string, Partial<Store>, StaffPermissions | null, string]>([
   ['a restaurant', { store_type: 'restaurante' }, ALL, `inventory kitchen ${REST}`],
   ['a salon', { store_type: 'estetica' }, ALL, `inventory appointments ${REST}`],
   [
-    'trips by its slug',
+    'trips, recognised by the slug',
     { store_type: 'estetica', slug: 'sol-tours' },
     null,
     'travel-plans inventory marketing',
   ],
-  ['no trips by half a word', { name: 'Tourmalina' }, null, 'inventory marketing'],
+  [
+    'no trips, as "Tourmalina" only begins like "tour"',
+    { name: 'Tourmalina' },
+    null,
+    'inventory marketing',
+  ],
   [
     'an owner whose role grants nothing',
     {},

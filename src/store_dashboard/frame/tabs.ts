@@ -24,7 +24,7 @@ import type { DashboardAccess } from '@/store/dashboardAccess'
 import { productQueries } from '@/store/products/productQueries'
 import { readDesk } from '../orders/queries'
 
-/** Who looks at which store: what decides about the tabs. */
+/** The store and the user's rights in it, which decide about the tabs. */
 type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>
 
 export interface DashboardTab {
@@ -32,9 +32,9 @@ export interface DashboardTab {
   id: DashboardTabId
   label: string
   icon: LucideIcon
-  /** Without it, the tab is there for everybody. */
+  /** Whether the tab is shown; without this, everybody sees it. */
   isPresent?: (viewing: Viewing) => boolean
-  /** Begins its first reads while its code is still on the way. By then only one's roles are known. */
+  /** Starts the tab's first reads while its code still loads. Only the user's roles are known by then. */
   readFirst?: (storeId: WireId, access: DashboardAccess) => unknown
 }
 
@@ -96,7 +96,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'economy',
     label: 'Estadísticas Pro',
     icon: ChartNoAxesCombined,
-    // Its reads travel with its code; where that is missing, the tab itself says so.
+    // These reads need the tab's own code. If that can't be loaded, the tab says so itself.
     readFirst: (storeId, { canSeeEconomyTab }) =>
       canSeeEconomyTab &&
       import('@/store_finance/EconomyTab')
@@ -142,25 +142,25 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
 ]
 
 /**
- * What a field seller, an accountant and a keeper of the stock get in for, the first tab first; null
- * for everybody else.
+ * The tabs of a field seller, an accountant or a stock keeper, the first tab first; null for staff with the
+ * whole dashboard.
  */
 export function ownTabsOf(access: DashboardAccess): DashboardTabId[] | null {
   if (!access.seesOnlyOwnTabs) return null
   const own: DashboardTabId[] = []
-  // A purchase's tax stands in the inventory alone.
+  // Accountants also see the inventory, as only that shows the tax on purchases.
   if (access.canSeeAccountingTab) own.push('accounting', 'inventory')
   if (access.canAccessSellerTab) own.push('seller')
   if (access.canManageInventory) own.push('products', 'inventory')
   return own
 }
 
-/** The tabs that somebody sees, in their order. */
+/** The tabs that the user sees, in their order. */
 export function tabsFor(viewing: Viewing): DashboardTab[] {
   const { canAccessReportsTab, canAccessSettingsTab } = viewing.access
   const own = ownTabsOf(viewing.access)
   if (own) return DASHBOARD_TABS.filter(({ id }) => own.includes(id))
-  // A tab stands beside the one that it belongs to; where that one is missing, it goes to the end.
+  // These tabs follow another one. Where that is missing, they stand at the end.
   const strays = [
     !canAccessReportsTab && 'accounting',
     !canAccessSettingsTab && 'delivery',

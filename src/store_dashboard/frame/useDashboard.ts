@@ -15,7 +15,7 @@ import type { ProductCategory, Store } from '@/store/records'
 import { isRestaurant, sellsTrips } from '@/store/storeTraits'
 import { DASHBOARD_TABS, ownTabsOf } from './tabs'
 
-/** The tab that the address names. Any other word there, such as the wallet's, changes nothing. */
+/** The tab that the address names. A word that names none leaves the current tab open. */
 function useActiveTab(isRestaurantMode: boolean): DashboardTabId {
   const asked = useSearchParams()[0].get('tab')
   const named = DASHBOARD_TABS.find(({ id }) => id === asked)?.id
@@ -25,7 +25,7 @@ function useActiveTab(isRestaurantMode: boolean): DashboardTabId {
   return active
 }
 
-/** A link's `name=1` opens a dialog, once: a reload finds it closed. */
+/** Opens a dialog if the address holds `name=1`, and removes that, so that a reload doesn't open it again. */
 function useDialogLink(name: string, canOpen: boolean, open: () => void): void {
   const [params, setParams] = useSearchParams()
   const isAsked = canOpen && params.get(name) === '1'
@@ -42,7 +42,7 @@ function useDialogLink(name: string, canOpen: boolean, open: () => void): void {
   }, [isAsked])
 }
 
-/** It stands in the address for a reload, and is held here because another tab clears that. */
+/** The type of order in reports. The address keeps it for a reload, this state for a change of tab. */
 function useReportType(): Pick<Dashboard, 'reportType' | 'setReportType'> {
   const inAddress = useListAddress('reports', { filters: { type: '' } }).filter('type')
   const [reportType, hold] = useState(
@@ -77,7 +77,7 @@ export function useDashboard({
   const own = ownTabsOf(access)
   const activeTab = own && !own.includes(chosenTab) ? own[0]! : chosenTab
   const reportFilter = useReportType()
-  // The lobby's shortcut, and messages of the store's Fires: its wallet lies far below the figures.
+  // Links from the lobby and from messages open these dialogs directly.
   useDialogLink('openGiftLoss', true, () => dialogs.open('giftLoss'))
   useDialogLink('openWallet', access.canOpenStoreWallet, () => dialogs.open('storeWallet'))
 

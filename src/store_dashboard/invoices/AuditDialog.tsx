@@ -17,7 +17,7 @@ export const AuditDialog = ({ order, isOpen, onClose }: InvoiceDialogProps) => (
   </Dialog>
 )
 
-/** Lives only while the dialog is open, so that each opening reads the log afresh. */
+/** Exists only while the dialog is open, so that each opening reads the log again. */
 function Log({ orderId }: { orderId: string }) {
   const log = useQuery(orderQueries.audit(orderId))
   return (

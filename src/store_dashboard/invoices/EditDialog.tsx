@@ -39,16 +39,16 @@ const SOURCES = ['pos', 'pos_qr', 'storefront'].map((value) => ({ value, label: 
 const WIDE = 'col-span-full'
 
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
-  // A payment that arrives during the edit must not be written over.
+  // Read again, so that the edit doesn't overwrite a payment that has just come.
   const current = useQuery(orderQueries.current(storeId, opened))
   const order = current.data ?? opened
-  // What the amounts were typed over: somebody else may enter another part meanwhile.
+  // The order as it was when the amounts were typed: a colleague may have entered another part since.
   const [seen, setSeen] = useState(order)
   const parts = partsIn(order)
   const rates = useKnownRates()
   const saving = useWrite({
     send: ({ edit, typed }: { edit: InvoiceEdit; typed: Partial<InvoiceEditForm> }) =>
-      // Who reads of a failure beside "Ya pagó $10" adds the same $10 once more.
+      // After a lost answer the order is checked, so that the same amount isn't added twice.
       orFoundInPlace<unknown>(
         http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
         async () => {
@@ -62,8 +62,8 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     onSuccess: onClose,
     onFailure: (error) => statusOf(error) === 409 && void showNewest(),
   })
-  // The reference stands in the bank's application. What somebody has entered as paid meanwhile must not
-  // be added once more.
+  // Kept while the reference is looked up in the bank's app. The name holds the payment's state, so that
+  // amounts aren't restored after a colleague has entered the payment.
   const form = useKeptForm({
     keptAs: `invoice:${opened.id}:${opened.payment_status}`,
     lastsMs: AN_HOUR_MS,
@@ -76,12 +76,12 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
       return saving.run({ edit: { ...toInvoiceEdit(order, values), payment_seen }, typed })
     },
   })
-  /** Before the phone dropped the page. */
+  /** Whether the amounts were restored after the phone had dropped the page. */
   const isAddedBefore = form.isRestored && hasAmount(form.changes)
   const change = hasAmount(form.changes) ? changeIn(order, form.values, rates) : 0
   if (!form.isSending && seen !== order && !hasAmount(form.changes)) setSeen(order)
 
-  /** An amount that somebody else has changed shows as it is: one's own is added to it. */
+  /** Shows the stored order. Amounts that a colleague has changed replace the typed ones. */
   async function showNewest(): Promise<void> {
     const { data: newest } = await current.refetch()
     if (!newest) return

@@ -10,7 +10,7 @@ const AuditDialog = lazyPart(() => import('./AuditDialog').then((m) => m.AuditDi
 export type InvoiceDialogs = Record<'void' | 'edit' | 'audit', Order>
 export type InvoiceDialogProps = DialogControl & { storeId: WireId; order: Order }
 
-/** The three ways to correct a sale afterwards, and to see who did. */
+/** The dialogs that edit or void a sale, or show its changes. */
 export function InvoiceModals({
   storeId,
   dialogs,

@@ -13,7 +13,7 @@ import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
 export function VoidDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
-  // A colleague may take its payment meanwhile, and then somebody has to give that back.
+  // Read again, as a colleague may have taken a payment that now has to go back.
   const order = useQuery(orderQueries.current(storeId, opened)).data ?? opened
   const voiding = useCreditNote(storeId, order, {
     success: (answer) => {
@@ -31,7 +31,7 @@ export function VoidDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     dropsWork: true,
   })
 
-  // Who cancelled it has read that already.
+  // For a cancelled order, the refund was told when it was cancelled.
   const refund = !isCancelled(order.status) && refundOnVoid(order, buyerOf(order))
   return (
     <Dialog

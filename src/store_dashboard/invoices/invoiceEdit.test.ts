@@ -13,7 +13,7 @@ import {
 const edit = (order: object, typed: Partial<InvoiceEditForm> = {}) =>
   toInvoiceEdit(order as Order, { ...editFormOf(order as Order), ...typed })
 
-test('an edit changes what was typed, and sends back what the form does not show', () => {
+test('an edit changes only what was typed, and keeps what the form does not show', () => {
   const order = {
     notes: 'Sin sal',
     customer_id: 'maria',
@@ -44,13 +44,13 @@ test('an edit changes what was typed, and sends back what the form does not show
   })
 })
 
-test('a payment that is a bare text stays until a payment field is filled', () => {
+test('a payment stored as a plain text stays until a payment field is filled', () => {
   const order = { payment_method: 'mercantil_red' }
   expect(edit(order, { notes: 'Revisado' }).payment_method).toBe('mercantil_red')
   expect(edit(order, { bs: '10' }).payment_method).toMatchObject({ bs: 10, source: null })
 })
 
-test('the first wrong amount is told', () => {
+test('the first wrong amount gets the error', () => {
   const order = { payment_method: { cash_usdt: 0, bs_pos: -4, fires: 'x' } }
   expect(amountError(editFormOf(order as unknown as Order))).toEqual({
     bs_pos: 'Monto inválido en bs_pos',
@@ -76,13 +76,13 @@ test.each([
   ['a part in cash, which is in the sum', { bs: '3088.26', bs_cash: '1000' }, 0],
   ['by the rate of a later day', { bs: '3150' }, 0],
   ['a larger note', { cash_usdt: '20' }, 7.4],
-])('%s: what is too much is told', (_, typed, change) => {
+])('%s: the change is named', (_, typed, change) => {
   const order = { total_usdt: 12.6, total_bsv: 3088.26, payment_method: {} } as unknown as Order
   const today = { bs: 250, fires: 100 }
   expect(changeIn(order, { ...editFormOf(order), ...typed }, today)).toBe(change)
 })
 
-test('a part that somebody else has entered takes only its own amount out of what is typed', () => {
+test('a part entered by a colleague replaces only its own typed amount', () => {
   const [before, now] = [{}, { bs: 0, cash_usdt: 1 }].map(
     (payment_method) => ({ payment_method }) as unknown as Order,
   )

@@ -48,14 +48,14 @@ export function editFormOf(order: Order): InvoiceEditForm {
 }
 
 /**
- * What has come in parts, in dollars, to which the next one is added. Beside a transfer, cash may only be
- * announced: whoever added to that would count it as paid.
+ * The parts that have come so far, in dollars, to which the next one is added. 0 if the announced payment
+ * covers the total: its cash hasn't come yet.
  */
 export const partsIn = (order: Order): number => (restOf(order) > 0 ? paidOf(order) : 0)
 
 /**
- * What the amounts come to beyond the price, in dollars: the cash box takes it for change that was handed
- * out. Whoever pays later pays by a later rate, so the one counts by which it is less.
+ * How much the amounts exceed the price, in dollars; the cash box counts that as change. Bolívares may have
+ * been paid at today's rate or at that of the order, so the one counts by which they are worth less.
  */
 export function changeIn(order: Order, form: InvoiceEditForm, today: KnownRates): number {
   const rates = withStandIns(today)
@@ -72,7 +72,7 @@ export function changeIn(order: Order, form: InvoiceEditForm, today: KnownRates)
 export const hasAmount = (typed: Partial<InvoiceEditForm>): boolean =>
   AMOUNTS.some((key) => key in typed)
 
-/** Whether an order holds all that was typed for it. */
+/** Whether the stored order holds all that was typed. */
 export function isInPlace(order: Order, typed: Partial<InvoiceEditForm>): boolean {
   const stored = editFormOf(order)
   return Object.entries(typed).every(([name, text]) => {
@@ -82,8 +82,8 @@ export function isInPlace(order: Order, typed: Partial<InvoiceEditForm>): boolea
 }
 
 /**
- * What was typed, without the amounts that have become others between two readings of the order; without
- * any, once it was paid in between.
+ * What was typed, without the amounts that a colleague has changed meanwhile; without any amount, if the
+ * order was paid meanwhile.
  */
 export function withoutChanged(
   typed: Partial<InvoiceEditForm>,
@@ -94,12 +94,12 @@ export function withoutChanged(
   const isKept = (key: string) =>
     !AMOUNTS.includes(key as Amount) ||
     (before.payment_status === now.payment_status &&
-      // Another part that came leaves a 0 where nothing had stood.
+      // Compared as numbers, as a new part turns an empty amount into 0.
       toNumber(earlier![key as Amount]) === toNumber(newest![key as Amount]))
   return Object.fromEntries(Object.entries(typed).filter(([key]) => isKept(key)))
 }
 
-/** Only the first amount that is wrong is told. */
+/** The error of the first wrong amount. */
 export function amountError(form: InvoiceEditForm): Partial<Record<Amount, string>> {
   const wrong = AMOUNTS.find((key) => form[key] !== '' && !/^\d*\.?\d+$/.test(form[key].trim()))
   return wrong ? { [wrong]: `Monto inválido en ${wrong}` } : {}
@@ -123,7 +123,7 @@ function paymentOf(order: Order, form: InvoiceEditForm): InvoiceEdit['payment_me
   return payment
 }
 
-/** What the form doesn't show, a proof of payment or a place's coordinates, goes back as it came. */
+/** The edit as it is sent. Fields that the form doesn't show, such as a proof of payment, stay as they are. */
 export const toInvoiceEdit = (order: Order, form: InvoiceEditForm): InvoiceEdit => ({
   notes: form.notes,
   table_number: form.table_number,

@@ -35,11 +35,11 @@ interface Column {
   name: ColumnName
   title: string
   cell: (order: Order) => ReactNode
-  /** Its width in the table, and its place on a card. */
+  /** The column's width in the table, and its place on a card. */
   className: string
 }
 
-/** The orders that wait for somebody, each with its next step. */
+/** The orders that still need work, each with its next step. */
 export function ActiveOrders({
   dashboard,
   active,
@@ -51,7 +51,7 @@ export function ActiveOrders({
 }) {
   const { id: storeId, slug } = dashboard.store
   const steps = useOrderSteps(storeId)
-  // The moment, not this device's midnight: abroad that lies in another day of the store.
+  // The current moment, as the store's day may differ from that of this device.
   const now = new Date(useNow(60_000, backendNow))
   const [hidden, setHidden] = useState<ColumnName[]>([])
   const asked = useSearchParams()[0].get('order')
@@ -111,10 +111,10 @@ export function ActiveOrders({
         <div
           role="presentation"
           className="flex cursor-auto items-center gap-2 @max-desk:flex-wrap"
-          // A finger that just misses a button must not open the invoice.
+          // A press beside the buttons must not open the invoice.
           onClick={(event) => event.stopPropagation()}
         >
-          {/* Who goes from button to button hears whose "Cancelar" it is. */}
+          {/* Names the order for screen readers, as every row has the same buttons. */}
           <div
             role="group"
             aria-label={['Pedido', ...namesOf(order)].filter(Boolean).join(' ')}
@@ -140,7 +140,7 @@ export function ActiveOrders({
         </>
       }
       action={
-        // It opens under a resting pointer, so its popover can't wait for a press; only for the rows.
+        // The list of columns also opens on hover, so its code loads as soon as the rows are there.
         read.data ? (
           <Suspense fallback={columnsButton(true)}>
             <ColumnChoice hidden={hidden} onChange={setHidden} trigger={columnsButton()} />
@@ -171,7 +171,7 @@ export function ActiveOrders({
   )
 }
 
-/** Not a `DataTable`: on a phone each order is a card with its buttons over the whole width. */
+/** A table of its own, as a `DataTable` has no cards with buttons over their whole width. */
 function OrdersTable({
   orders,
   columns,

@@ -9,7 +9,7 @@ import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { hasFailed, Retry } from '@/ui/lists/Loaded'
 
-/** Counted amounts are entered at the till; the desk opens an empty box. */
+/** The desk opens the box empty; counted amounts are entered at the till. */
 const EMPTY = { usdt: 0, fires: 0, bs: 0, tron: 0 }
 
 export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClose: boolean }) {

@@ -12,7 +12,7 @@ const COLUMN_NAMES = {
 }
 export type ColumnName = keyof typeof COLUMN_NAMES
 
-/** Which columns the active orders show. */
+/** Chooses the columns of the active orders. */
 export function ColumnChoice({
   hidden,
   onChange,

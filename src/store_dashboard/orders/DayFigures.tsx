@@ -15,8 +15,8 @@ const sumOf = (orders: Order[], amountOf = ({ total_usdt }: Order) => toNumber(t
   formatUsd(orders.reduce((cents, order) => cents + toCents(amountOf(order)), 0) / 100)
 
 /**
- * The history lists the paid orders that were cancelled too; the sum leaves them out. An earlier
- * day's order that is paid today counts on its own day, as in the reports.
+ * Explains the day's sum: it leaves out paid orders that were cancelled, which the history still lists. An
+ * order of an earlier day that is paid today counts on its own day, as in the reports.
  */
 function salesNote(paid: Order[]): string {
   const sold = paid.filter(isSale).length
@@ -30,7 +30,7 @@ const debtNote = (open: Order[], handedOver: Order[]) =>
     ? `${countOf(open.length, 'abierto')}, ${countOf(handedOver.length, 'entregado')}`
     : countOf(open.length, 'pedido abierto', 'pedidos abiertos')
 
-/** How the day stands. Each figure leads to the rows that it counts. */
+/** The day's figures. Each one leads to the rows that it counts. */
 export function DayFigures({
   storeId,
   active,

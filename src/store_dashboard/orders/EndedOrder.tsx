@@ -8,7 +8,7 @@ import { hasEnded } from '@/store/orders/orderStatus'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 
-/** Whoever a message led to an order that has ended since would take the first one of the others for it. */
+/** Says that an order opened from a message has ended, so that another one isn't taken for it. */
 export function EndedOrder({
   storeId,
   number,
@@ -21,7 +21,7 @@ export function EndedOrder({
   onFind: (search: string) => void
 }) {
   const { data: order } = useQuery({
-    // Once, on arrival: who ends it here needn't be told.
+    // Read only once, on arrival: staff who end the order here know it.
     queryKey: ['order-of-message', storeId, number],
     queryFn: () => readNow(orderQueries.invoice(storeId, number)),
     staleTime: Infinity,

@@ -5,7 +5,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { IconButton } from '@/ui/IconButton'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 
-/** Corrects a sale, or shows who did; for whoever may manage invoices. */
+/** Corrects a sale or shows its changes; for staff who may manage invoices. */
 export const InvoiceMenu = ({
   order,
   invoiceDialogs: { open },

@@ -8,7 +8,7 @@ import { Button } from '@/ui/Button'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { InvoiceMenu } from './InvoiceMenu'
 
-/** Confirming counts the money, so it has to be in the drawer by then. */
+/** Asks before a delivery is confirmed. That counts its cash, which must be in the drawer by then. */
 function deliveryQuestion(order: Order): string {
   const cash = cashFromDriver(order)
   return [
@@ -33,7 +33,7 @@ export function OrderActions({
 }) {
   const next = nextOrderStatus(order.status, isRestaurantMode)
   const isBusy = steps.isBusy(order)
-  // It completes the order too: ticked off before, its cash would be counted in no shift.
+  // Confirming the delivery also completes the order. Completing it first would count its cash in no shift.
   const isBrought = awaitsDeliveryCheck(order)
   if (!next && !isBrought) return '-'
   return (

@@ -18,7 +18,7 @@ import { EndedOrder } from './EndedOrder'
 import { SalesHistory } from './SalesHistory'
 import { useSalesHistory } from './useSalesHistory'
 
-/** The order desk: how the day stands, what waits for somebody, and all that was sold before. */
+/** The order desk: the day's figures, the open orders, and all earlier ones. */
 export function OrdersTab({ dashboard }: DashboardTabProps) {
   const { store, access } = dashboard
   const active = useQuery(orderQueries.active(store.id))

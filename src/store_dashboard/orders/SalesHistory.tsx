@@ -44,7 +44,7 @@ const quiet = (text: string | number | null | undefined) => (
   <span className="text-note whitespace-nowrap text-soft">{text || '-'}</span>
 )
 
-/** Held against the bank's statement, long after the order was accepted. */
+/** Stays visible after the order was accepted, to compare it with the bank's statement. */
 const TransferReference = ({ order }: { order: Order }) => {
   const references = referencesOf(order).join(', ')
   return (
@@ -64,7 +64,7 @@ const columnsFor = (
   { title: 'Factura #', cell: (order) => formatInvoiceNumber(order.invoice_number) },
   {
     title: 'Cliente',
-    // A phone in its place would make the table wider than the page.
+    // A single long word, such as a phone number, must break, or the table would be wider than the page.
     cell: (order) => {
       const buyer = buyerOf(order) || '-'
       return buyer.includes(' ') ? buyer : <span className="wrap-anywhere">{buyer}</span>
@@ -97,7 +97,7 @@ const columnsFor = (
     isNumber: true,
     isMain: true,
     cell: (order) => {
-      // A deposit that has come leaves less to pay, also where the rest was promised with the goods.
+      // Shows what is left to pay if a part has come, even if the rest is due with the goods.
       const isUnpaid = order.payment_status === 'unpaid' && !isCancelled(order.status)
       const debt = isUnpaid ? leftToPay(order) : 0
       const isPaidInPart = debt > 0 && toCents(debt) < toCents(order.total_usdt)
@@ -124,14 +124,14 @@ const columnsFor = (
 ]
 
 /**
- * What was handed over unpaid has no other place where its money could still be entered, nor where one
- * zero too many could be taken out again, and what was charged anew waits to be voided.
+ * Whether a completed order can still be edited here: to enter or correct its payment, or to void it after
+ * another invoice has replaced it. No other screen offers that.
  */
 const isStillEdited = (order: Order) =>
   isOwed(order) ||
   (order.status === 'completed' && (isOnCredit(order) || Boolean(order.corrected_by)))
 
-/** Every order of the store, a page at a time; filters and page stand in the address. */
+/** Every order of the store, page by page. Filters and page are kept in the address. */
 export function SalesHistory({
   dashboard: { store, vesPerUsdt, access },
   list,

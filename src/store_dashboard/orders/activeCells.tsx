@@ -25,13 +25,13 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DeliveryChip, DeliveryPhotos } from './orderMarks'
 
-/** "2 × Domingo (Adulto) · 3 × Arepa": two orders for the same sum are told apart by it. */
+/** "2 × Domingo (Adulto) · 3 × Arepa": tells apart orders with the same total. */
 const orderedText = ({ items }: Order) =>
   items
     ?.map(({ quantity, name, product_name, modifiers }) => {
       const options = modifiers?.flatMap((option) => (option?.name ? optionText(option) : []))
       const chosen = options?.length ? ` (${options.join(', ')})` : ''
-      // A count that ends a line would be read as that of the line before.
+      // The spaces don't break, so that a quantity always stands before its product.
       return `${quantity}\u00a0×\u00a0${displayText(name ?? product_name)}${chosen}`
     })
     .join(' · ')
@@ -90,7 +90,7 @@ export function TypeCell({ order }: { order: Order }) {
   const table = tableNameOf(order)
   const showAddress = () =>
     openMapWithAutoClose(
-      // No map finds a text that holds a link.
+      // A map finds no text that holds a link, so only the link is opened.
       linkIn(address) ?? `${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`,
     )
   return (
@@ -111,7 +111,7 @@ export function TypeCell({ order }: { order: Order }) {
   )
 }
 
-/** Where the desk has a word of its own. */
+/** The states for which the desk has its own words. */
 const STATUS_TEXTS: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pendiente',
   preparing: 'Cocinando',
@@ -124,7 +124,7 @@ export function StatusCell({
 }: {
   order: Order
   now: Date
-  /** Enters what came of a debt, for whoever may. */
+  /** Enters a payment for a debt; only for staff who may do that. */
   onCollect?: () => void
 }) {
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order

@@ -6,7 +6,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { Badge, type Tone } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 
-/** From there, the invoice's way back leads to the desk. */
+/** The address of an order's invoice. Opened from the desk, its way back leads there. */
 export const invoicePathOf = (slug: string, { invoice_number }: Order): string | null =>
   invoice_number ? `${paths.invoice(slug, invoice_number)}?from=reports` : null
 
@@ -22,7 +22,7 @@ const DELIVERY_STATES: Record<string, [text: string, tone: Tone, shortText?: str
 
 interface MarkProps {
   order: Order
-  /** As the history has it. */
+  /** Smaller, for the history. */
   isSmall?: boolean
 }
 
@@ -32,7 +32,7 @@ export function DeliveryChip({ order: { transport_status: state }, isSmall }: Ma
   return <Badge tone={tone}>{isSmall ? `D: ${shortText}` : `Delivery: ${text}`}</Badge>
 }
 
-/** The driver's proofs of having taken the order and of having brought it. */
+/** The driver's photos of pickup and delivery. */
 export function DeliveryPhotos({ order, isSmall }: MarkProps) {
   const photos = [
     { mark: 'P', name: 'Foto de la recogida', href: safeHref(mediaUrl(order.pickup_photo_url)) },

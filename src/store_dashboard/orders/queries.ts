@@ -6,7 +6,7 @@ import { NO_HISTORY_FILTERS, orderQueries, readAllOrders } from '@/store/orders/
 import type { Order } from '@/store/orders/orderRecords'
 import { takingsOf } from '@/store/orders/salesKey'
 
-/** All paid orders of a day: the very rows that the history lists under that filter. */
+/** All paid orders of a day, the same as in the history with that filter. */
 export function salesOfDayQuery(storeId: WireId, date: Date) {
   const day = dayOf(date)
   return queryOptions({
@@ -20,11 +20,11 @@ export function salesOfDayQuery(storeId: WireId, date: Date) {
 
 const HANDED_OVER_UNPAID = { status: 'completed', payment_status: 'unpaid' } as const
 
-/** The customer has the goods, and the store still lacks the money. */
+/** Whether the goods were handed over unpaid. */
 export const isOwed = ({ status, payment_status }: Order): boolean =>
   status === HANDED_OVER_UNPAID.status && payment_status === HANDED_OVER_UNPAID.payment_status
 
-/** From whatever day: a debt doesn't lapse with it. */
+/** Orders of any day that were handed over unpaid. */
 export const owedOrdersQuery = (storeId: WireId) =>
   queryOptions({
     queryKey: [...takingsOf(storeId), 'owed'],
@@ -33,7 +33,7 @@ export const owedOrdersQuery = (storeId: WireId) =>
 
 export const HISTORY_PAGE_SIZE = 25
 
-/** What the desk shows when it opens. */
+/** Reads ahead what the desk shows first. */
 export const readDesk = (storeId: WireId) =>
   Promise.all([
     readAhead(orderQueries.active(storeId)),

@@ -5,7 +5,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, departuresOf, isCancelled } from '@/store/orders/orderStatus'
 import { scheduledTime } from '@/store/orders/schedule'
 
-/** A cake, an hour or a boat for today, or before, that was ordered on an earlier day. */
+/** Whether an order of an earlier day is due today, or was before: goods, an appointment or a trip. */
 function isDue(order: Order, now: Date): boolean {
   const hour = order.appointments?.[0]?.start_at ?? departuresOf(order)?.find(Boolean)
   const due = scheduledTime(order) ?? storeTime(hour)
@@ -13,8 +13,8 @@ function isDue(order: Order, now: Date): boolean {
 }
 
 /**
- * Whose notice was pressed comes first, then what nobody has accepted yet, and what is due: all that came
- * since would bury it.
+ * Sorts the most urgent orders to the top: first the one opened from a message, then those to accept, then
+ * those that are due. Newer orders would otherwise hide them.
  */
 export const urgentFirst = (now: Date, asked: string | null) => (orders: Order[]) => {
   const urgency = (order: Order) => {

@@ -18,11 +18,11 @@ import { TabTitle } from '@/ui/TabTitle'
 import { nextBillingOf, subscriptionAlertOf } from './billing'
 import { WalletCard } from './WalletCard'
 
-/** A count that could not be read is a dash: a zero would be taken for the truth. */
+/** A count; "–" if it couldn't be read, as a 0 would pass for the real figure. */
 const countIn = <Data,>(read: Read<Data>, pick: (data: Data) => unknown) =>
   read.data ? formatCount(pick(read.data)) : hasFailed(read) ? '–' : '...'
 
-/** The store at a glance. */
+/** An overview of the store. */
 export function OverviewTab({ dashboard }: DashboardTabProps) {
   const { store, categories, access, dialogs } = dashboard
   const { data: subscription = {} } = useQuery(storeWalletQueries.subscription(store.id))
@@ -34,7 +34,7 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
   return (
     <>
       <SubscriptionAlert subscription={subscription} onPay={openWallet} />
-      {/* On a phone the chosen tab names the screen already, and the figures come first. */}
+      {/* On a phone the chosen tab already names the screen, so the figures come first. */}
       <div className="max-lg:order-1 max-lg:empty:hidden max-lg:[&_h2]:sr-only">
         <TabTitle title="Resumen">
           {access.isStoreOwner && (
@@ -50,7 +50,7 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
           {
             label: 'Clientes registrados',
             value: countIn(metrics, (read) => read.customers_count),
-            // Names and phones are for whoever works with customers.
+            // Only staff who may work with customers see their names and phone numbers.
             ...(access.canAccessClientsTab && {
               note: 'Haz clic para ver el listado de clientes.',
               onPress: () => dialogs.open('customers'),

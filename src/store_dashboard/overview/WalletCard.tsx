@@ -7,7 +7,7 @@ import { hasFailed } from '@/ui/lists/Loaded'
 
 const LOOK = 'grid content-between gap-2 bg-linear-to-br from-accent/20 to-transparent to-70%'
 
-/** The store's Fires; for whoever may open the wallet, the whole card does that. */
+/** The store's Fires. The card opens the wallet for staff who may see it. */
 export function WalletCard({ storeId, onOpen }: { storeId: WireId; onOpen?: () => void }) {
   const wallet = useQuery(storeWalletQueries.wallet(storeId))
   const { store, transactions } = wallet.data ?? {}

@@ -4,7 +4,7 @@ import type { StoreSubscriptionStatus } from '@/store/money/storeWallet'
 
 const WARNING_DAYS = 7
 
-/** What an owner must hear about the subscription, if anything. */
+/** A warning about the subscription for its owner; null if there is none. */
 export function subscriptionAlertOf({
   status,
   daysUntilDue,

@@ -4,7 +4,7 @@ import { cx } from '@/ui/cx'
 import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 
-/** One report in a card of its own, which also tells when it can't be read. */
+/** A card with one report. It also says if that can't be read. */
 export function Panel<Data>({
   title,
   note,
@@ -21,7 +21,7 @@ export function Panel<Data>({
   read: Read<Data>
   failure?: string
   className?: string
-  /** About what its content will take. */
+  /** The approximate height of the content, kept free while it loads. */
   height?: string
   children: (data: Data) => ReactNode
 }) {

@@ -19,7 +19,7 @@ import { Products, Sellers } from './rankings'
 import { Hours, SalesPanels } from './salesPanels'
 import { useReports } from './useReports'
 
-/** How the store sold and earned in a period; period and type stand in the address. */
+/** A store's sales and profit in a period. Period and type of order are kept in the address. */
 export function ReportsTab({ dashboard }: DashboardTabProps) {
   const { store, access, reportType, vesPerUsdt } = dashboard
   const { filters, setFilters } = useListAddress('reports', {
@@ -29,11 +29,11 @@ export function ReportsTab({ dashboard }: DashboardTabProps) {
   const period = REPORT_INTERVALS.find(({ value }) => value === asked)?.value ?? 'day'
   const range =
     period === 'custom'
-      ? // Asked for without a day, the sales would be today's beside the profit of all years.
+      ? // Without a first day, sales would be read for today and the profit for all years.
         { from: typed.from || '2000-01-01', to: typed.to || undefined }
       : reportRangeOf(period)
   const choosePeriod = (chosen: ReportInterval) => {
-    // Both days stand in the address: a link to today's figures must not grow with each day.
+    // The address gets both days, so that a link to these figures keeps its period.
     const isFirst = chosen === 'custom' && !typed.from && !typed.to
     setFilters({ period: chosen, ...(isFirst && rangeOf('last_30_days')) })
   }
@@ -96,7 +96,7 @@ export function ReportsTab({ dashboard }: DashboardTabProps) {
           <PacePanel kpi={reports.kpi} />
         </div>
         <div className="relative">
-          {/* In the gap between two cards, so that nothing jumps. */}
+          {/* It stands in the gap between two cards, so that nothing moves. */}
           <p role="status" className="absolute -top-4 left-4 text-note leading-4 text-soft">
             {Object.values(reports).some(({ isLoading }) => isLoading) &&
               'Refrescando analítica ejecutiva...'}

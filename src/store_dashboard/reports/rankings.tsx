@@ -9,7 +9,7 @@ import type { Reports } from './useReports'
 const IN_CHART = 8
 const IN_LIST = 4
 
-/** The first rows of a report as bars, and the very first with their figures. */
+/** The first rows of a report as bars, and the top ones with their figures. */
 function Ranking<Row>({
   read,
   empty,
@@ -23,7 +23,7 @@ function Ranking<Row>({
   note: string
   read: Read<Row[]>
   empty: string
-  /** The chart's label of a row without a name. */
+  /** The label of a row without a name. */
   unnamed: string
   nameOf: (row: Row) => string | null | undefined
   bars: Record<string, (row: Row) => unknown>

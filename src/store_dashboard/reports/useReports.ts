@@ -5,11 +5,11 @@ import type { ReportFilter } from '@/store/money/reportRecords'
 import { salesReports } from '@/store/money/salesReports'
 import { salesOf } from '@/store/orders/salesKey'
 
-/** Figures at hand show at once, and are read again on every visit. */
+/** Shows known figures at once, and reads them again on every visit. */
 const useReport = <Answer>(queryKey: QueryKey, read: (signal: AbortSignal) => Promise<Answer>) =>
   useQuery({ queryKey, queryFn: ({ signal }) => read(signal), staleTime: 0 })
 
-/** The seven reports of a period. Expenses and profit know no type of order. */
+/** The seven reports of a period. Expenses and profit can't be narrowed to a type of order. */
 export function useReports(id: WireId, period: ReportInterval, filter: ReportFilter) {
   const { type, ...range } = filter
   const interval = period === 'custom' ? 'day' : period

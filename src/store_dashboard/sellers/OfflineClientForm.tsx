@@ -47,7 +47,7 @@ export function OfflineClientForm({
     send: (changes: Partial<OfflineClientRequest>) =>
       client
         ? orSentAgain(async () => {
-            // All of it travels: a note that was written on another device must not be lost.
+            // The whole record is sent, so it is made from the stored one: others may have added a note.
             const today = await rowNow(sellerQueries.clients(storeId, '', 'all'), client)
             return http.put<unknown>(clientPath(storeId, client), recordOf(changes, today))
           })
@@ -57,7 +57,7 @@ export function OfflineClientForm({
     failure: 'Error al guardar',
     onSuccess: onClose,
   })
-  // The link to a shop is copied from the map's application; the next shop is elsewhere.
+  // Kept while the link is copied from a map's app, but only for this visit: the next shop is elsewhere.
   const form = useKeptForm<OfflineClientRequest>({
     keptAs: `seller-client:${storeId}:${client?.id ?? 'new'}`,
     lastsMs: A_VISIT_MS,

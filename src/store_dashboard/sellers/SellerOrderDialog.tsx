@@ -20,15 +20,15 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { OfflineClient } from '../sellerRecords'
 import { type Line, useOrderForm } from './useOrderForm'
 
-/** The order names its products alone, so what comes with an option can't be sold here. */
+/** Whether a product needs options. It can't be sold here then, as these orders can't name any. */
 const needsOptions = (product: Product) => {
-  // Options that are switched off stay in the store's own records.
+  // Options that are switched off are still in the product's record.
   if (product.has_modifiers === false) return false
   const { options, asked } = onePressOf(product)
   return options.length > 0 || asked !== null
 }
 
-/** A phone can't draw thousands; where there are more, a search finds them. */
+/** A phone can't show thousands of products; a longer list has a search. */
 const MOST_SHOWN = 200
 const productSearch = searchIn<Product>(({ name, sku }) => [name, sku])
 
@@ -54,7 +54,7 @@ export function SellerOrderDialog({
       isBusy={form.isSending}
     >
       <Form form={form} isClosed={ordering.isClosed}>
-        {/* One height throughout: a growing sheet would move another product under the finger. */}
+        {/* The height is fixed, so that no product moves under the finger. */}
         <div className="flex h-[max(54dvh,20rem)] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
           <div className="flex-1 rounded-card">
             {products.data && products.data.length > MOST_SHOWN && (
@@ -139,7 +139,7 @@ function ChosenLines({
 }) {
   return (
     <Section title="Items seleccionados">
-      {/* What was just tapped is in sight, however long the order is. */}
+      {/* The last chosen product comes first, so that it is in sight. */}
       {lines.toReversed().map(({ product, quantity }) => (
         <div key={product.id} className="flex items-center justify-between gap-3">
           <span className="min-w-0 wrap-anywhere">

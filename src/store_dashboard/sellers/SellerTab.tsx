@@ -37,7 +37,7 @@ const STATUSES = [
   { value: 'all', label: 'Todos' },
 ]
 
-/** A field seller's book of shops, and what selling to them has earned. */
+/** A field seller's clients, and the commissions from selling to them. */
 export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
   const list = useListAddress('sellers', { filters: { search: '', status: 'active' } })
   const { search, status } = list.filters

@@ -9,7 +9,7 @@ export const clientsPath = (storeId: WireId) => apiPath`/api/store/${storeId}/se
 export const clientPath = (storeId: WireId, { id }: OfflineClient) =>
   apiPath`/api/store/${storeId}/seller/clients/${id}`
 
-/** Begins the keys of the clients' list, however it is filtered. */
+/** Begins the key of every list of clients, whatever its filter. */
 export const clientsOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'seller-clients')
 
 export const sellerQueries = {

@@ -29,10 +29,10 @@ interface OrderDraft {
   notes: string
 }
 
-/** At the next visit its shop wants other goods. */
+/** How long a typed order is kept. At the next visit the shop wants other goods. */
 const LASTS_MS = 12 * 3_600_000
 
-/** Whoever brings it reads the order, and nothing of its seller's own book. */
+/** The first line of the notes: the delivery address, as the order itself doesn't name it. */
 function notesFor({ location }: OfflineClient): string {
   const place = location?.address || location?.maps_url
   return place ? `Entregar en: ${place}\n` : ''
@@ -44,7 +44,7 @@ const keptOrder = record<Partial<OrderDraft & { place: string }>>({
   place: or(asText, ''),
 })
 
-/** An order that a phone has dropped goes to the address that its shop has given meanwhile. */
+/** The order kept when the phone dropped the page, with the shop's current address in its notes. */
 function useOrderFromBefore(workName: string, place: string): Partial<OrderDraft> {
   const before = useWorkFromBefore(workName, keptOrder, LASTS_MS)
   const { place: formerPlace = place, ...typed } = before ?? {}
@@ -52,7 +52,7 @@ function useOrderFromBefore(workName: string, place: string): Partial<OrderDraft
   return typed
 }
 
-/** What is being ordered for a shop, and what the store offers. */
+/** The form for a shop's order, with the store's products. */
 export function useOrderForm(
   storeId: WireId,
   client: OfflineClient,
@@ -61,7 +61,7 @@ export function useOrderForm(
   const products = partOf(useQuery(productQueries.full(storeId)), (all) =>
     all.filter(({ is_active }) => is_active !== false),
   )
-  // At the price that the store asks by now: the list may have come while products were chosen.
+  // At current prices, as the list may have been read again since the products were chosen.
   const pricedNow = (chosen: Line[]) =>
     chosen.map(({ product, quantity }) => ({
       product: products.data?.find(({ id }) => sameId(id, product.id)) ?? product,
@@ -70,7 +70,10 @@ export function useOrderForm(
   const ordering = useSellerOrder(storeId, client, onClose)
   const workName = workOf(storeId, client)
   const place = notesFor(client)
-  /** Of which a fraction was typed: the press that leaves its field may be the one that sends. */
+  /**
+   * Products for which a fraction was typed. Leaving the field rounds it, and may be the press that sends
+   * the order.
+   */
   const cut = useRef(new Set<WireId>())
   const form = useForm({
     initial: { lines: [] as Line[], notes: place },

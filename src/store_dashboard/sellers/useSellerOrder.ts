@@ -13,15 +13,15 @@ import { sellerQueries } from './queries'
 
 const NEW_TOTAL_MS = 8000
 
-/** Under this name its form is kept, too. */
+/** The name of an order to a client, for its sending and for what its form keeps. */
 export const workOf = (storeId: WireId, client: OfflineClient) =>
   `seller-order:${storeId}:${client.id}`
 
-/** Orders for a shop, at prices that may have changed since it was told them. */
+/** Sends an order for a shop. Prices may have changed since the shop was told a total. */
 export function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => void) {
-  // What the shop was told. Not part of the input: a repetition is known by that, whatever it costs.
+  // The total that the shop was told. It isn't part of the input, by which a repeated order is recognised.
   const promisedCents = useRef(0)
-  // The order carries no id against repetition; the client's count of orders tells whether it came.
+  // The order has no id of its own, so after a lost answer the client's number of orders tells whether it came.
   const countOrders = async () => {
     const search = client.phone_normalized || client.phone || ''
     const found = await readNow(sellerQueries.clients(storeId, search, 'all'))
@@ -37,7 +37,7 @@ export function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: (
     failure: 'Error al crear pedido',
     onSuccess: (answer) => {
       const order = answer?.order
-      // The shop was promised another sum: it has to be told.
+      // The total differs from the one that the shop was told.
       if (order && toCents(order.total_usdt) !== promisedCents.current) {
         const total = formatUsd(order.total_usdt)
         toast(`Cambiaron los precios: el pedido quedó en ${total}`, { duration: NEW_TOTAL_MS })

@@ -14,7 +14,7 @@ import { walletPath } from './useWalletActions'
 import { availableToOwners, owesCommission } from './walletRules'
 
 export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: StoreWallet }) {
-  // Whoever reads that it failed would pay their sellers in cash, too.
+  // After a lost answer the debt is checked: if "failed" were wrong, sellers would be paid again in cash.
   const pay = (action: string, part: 'platform' | 'sellers') => {
     const owedIn = ({ store }: StoreWallet) => toCents(store?.[`fires_commission_payable_${part}`])
     const owed = owedIn(wallet)

@@ -23,7 +23,7 @@ export function StoreWalletModal({
 }: DashboardDialogProps<'storeWallet'>) {
   const read = useQuery({ ...storeWalletQueries.wallet(store.id), enabled: isOpen, staleTime: 0 })
   const wallet = read.data ?? {}
-  // Held here, so that what was typed outlasts a closing.
+  // Kept here, so that the fields outlast a closing of the dialog.
   const deposit = useDeposit(store)
   const toOwner = useOwnerWithdrawal(store, wallet)
   const toOutside = useExternalWithdrawal(store, wallet)

@@ -26,10 +26,10 @@ function StatusBadge({ status }: { status: string | undefined }) {
 export function Subscription({ store }: { store: Store }) {
   const statusQuery = storeWalletQueries.subscription(store.id)
   const receiptsQuery = storeWalletQueries.receipts(store.id)
-  // What is due and whether the wallet covers it must be of now, not of the last poll.
+  // Read again at each opening, as the amount due and the wallet's balance must be current.
   const { data: subscription, isFetching } = useQuery({ ...statusQuery, staleTime: 0 })
   const { data: receipts } = useQuery(receiptsQuery)
-  // Paying again after a lost answer would buy a second year: a new receipt tells.
+  // A repeated payment would buy a second year, so after a lost answer the receipts are checked.
   const payment = useCheckedWrite({
     name: `store-subscription:${store.id}`,
     send: (payment_type: 'all') =>
@@ -39,7 +39,7 @@ export function Subscription({ store }: { store: Store }) {
       idOf: ({ receipt_number }) => receipt_number,
     }),
     movesMoney: true,
-    // Kitchen and till go by the second one.
+    // Kitchen and till read the subscription's state from the catalogue.
     refreshes: [
       storeQueries.owner(store.slug).queryKey,
       catalogueOf(store.slug),

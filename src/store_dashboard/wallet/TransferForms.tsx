@@ -63,7 +63,7 @@ export function OwnerWithdrawal({
   operation,
 }: { storeId: WireId } & ReturnType<typeof useOwnerWithdrawal>) {
   const { data: staff } = useQuery(storeQueries.staff(storeId))
-  // Who has left the store stays in its list of staff.
+  // The list still holds staff who have left the store.
   const owners = staff?.filter(
     ({ role, is_active }) => ['owner', 'admin'].includes(role) && is_active !== false,
   )
@@ -135,7 +135,7 @@ export function ExternalWithdrawal({
           <ListRow
             key={id}
             title={formatFires(amount_fires)}
-            // Several people can ask for it, and each of them could send it to themselves.
+            // Names the receiving account: several people can ask for a withdrawal, each to their own.
             note={[formatDateTime(created_at), to?.bank, to?.account, to?.id_number]
               .filter(Boolean)
               .join(' • ')}

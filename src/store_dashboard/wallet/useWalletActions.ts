@@ -30,11 +30,11 @@ export const walletPath = (storeId: WireId, action: string) =>
 
 type Amounted = { id: WireId; amount_fires?: WireNumber }
 
-/** What leaves the wallet is below zero in its movements. */
+/** Whether a movement has the sent amount. Amounts that leave the wallet are negative there. */
 const isOfAmount = (row: Amounted, sent: { amount_fires: number }) =>
   Math.abs(toCents(row.amount_fires)) === toCents(sent.amount_fires)
 
-/** Whether the store delivers depends on what its wallet holds. */
+/** The reads to refresh: the wallet's balance also decides whether the store offers deliveries. */
 const effectsOn = ({ slug }: Store): Effects => ({
   refreshes: [storeQueries.owner(slug).queryKey, catalogueOf(slug)],
   movesMoney: true,
@@ -60,7 +60,7 @@ export function useDeposit(store: Store) {
     toCents(amount) > 0 && toCents(amount) <= toCents(ownerFiresBalance)
   const form = useForm({
     initial: { amount: '' },
-    // The form is emptied by the success, which may also come later than this press.
+    // Not emptied here: the operation does that once it succeeds, which may be later.
     send: ({ amount }) => operation.run(Number(amount)).then(() => false),
     dropsWork: true,
   })
@@ -68,7 +68,7 @@ export function useDeposit(store: Store) {
     form,
     operation,
     ownerFiresBalance,
-    // Another amount would send the open one first.
+    // While an operation is open, another amount can't be sent: the open one would go first.
     canSend: operation.open === undefined && isCovered(form.values.amount),
   }
 }
