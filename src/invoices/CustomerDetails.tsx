@@ -6,12 +6,12 @@ import { alsoPaying, buyerOf } from '@/store/orders/orderStatus'
 import { transfersOf } from '@/store/orders/references'
 import { scheduleText } from '@/store/orders/schedule'
 
-/** Who bought, and how the order was placed. */
+/** The buyer, and how the order was placed. */
 export function CustomerDetails({ invoice }: { invoice: Invoice }) {
   const { customer, type, table_number, seller, customer_cv, appointments } = invoice
   const cv = resolveDocumentUrl(customer_cv?.pdf_url)
   const cvDate = formatDate(customer_cv?.last_generated_at)
-  // Read as of its date of issue, which stands above it on paper too.
+  // Worded as of the day of issue, which printed invoices name above.
   const schedule = scheduleText(invoice, toDate(invoice.created_at) ?? undefined)
   return (
     <div className="grid gap-4 @lg:grid-cols-2">
@@ -36,7 +36,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         {seller && (
           <p>Vendedor: {displayText(seller.name) || displayText(seller.username) || '-'}</p>
         )}
-        {/* Its store holds them against the bank's statement; nobody else is told them. */}
+        {/* For comparing with the bank's statement; only the store gets these references. */}
         {transfersOf(invoice).map((transfer) => (
           <p key={transfer} className="wrap-anywhere print:hidden">
             Pago: {transfer}

@@ -1,9 +1,9 @@
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { NamedColor } from '@/store/products/colorNames'
-// Not loaded late: a ticket that is printed at once would come out without its lines.
+// Imported directly: with code that loads later, a ticket could be printed without its lines.
 import { InvoiceItemRows } from './sheet/InvoiceItemRows'
 
-/** The table of what an invoice sold. */
+/** The table of what was sold. */
 export function InvoiceLines({
   invoice,
   currency,
@@ -11,7 +11,10 @@ export function InvoiceLines({
 }: {
   invoice: Invoice
   currency: 'USD' | 'USDT'
-  /** The public page passes `parseColorTag`, the till the rule of this name. */
+  /**
+   * Reads a colour from an option's name: `parseColorTag` on the public page, the rule of this name at the
+   * till.
+   */
   parseModifierColorFromName: (name: unknown) => NamedColor
 }) {
   return (

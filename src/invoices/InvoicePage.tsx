@@ -38,12 +38,12 @@ export function InvoicePage() {
   const store = catalogue.data?.store
   const reading = useQuery({
     ...orderQueries.invoice(store?.id, invoiceNumber),
-    // Nobody tells a guest what becomes of their order.
+    // Guests get no messages about their order, so the page reads it again by itself.
     refetchInterval: pollEvery(30_000),
   })
   useRefetchOnNews(reading)
   const invoice = reading.data
-  // The buyer may have opened their link in a chat's own browser.
+  // The link may have been opened in a chat's own browser, where the buyer isn't signed in.
   const needsSignIn = !user && [401, 403].includes(statusOf(reading.error) ?? 0)
   const shownNumber = formatInvoiceNumber(invoiceNumber)
 
@@ -117,14 +117,14 @@ function InvoiceBody({
       <DeliveryPhotos invoice={invoice} />
       <InvoiceTotals
         invoice={invoice}
-        // Until today's is read, its own is the nearest.
+        // The invoice's own rate stands in until today's is read.
         bsPerUsd={bcvRateOf(fiat) ?? bsRateOf(invoice, DEFAULT_BS_PER_USD)}
       />
     </>
   )
 }
 
-/** A neighbour has no way to accept an order: its buyer would wait for that in vain. */
+/** Says how to reach the seller of a garage sale, who has no way to accept an order here. */
 const NeighbourSale = ({
   seller: { name, location, contact_phone, contact_email },
 }: {

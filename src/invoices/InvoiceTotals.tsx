@@ -7,13 +7,13 @@ import { hasEnded } from '@/store/orders/orderStatus'
 import { owedOnReceipt } from '@/store/orders/paymentsDue'
 import { cx } from '@/ui/cx'
 
-/** What the order came to, each figure in dollars and, where a rate is known, in bolívares. */
+/** The sums of an order in dollars and, if a rate is known, in bolívares. */
 export function InvoiceTotals({
   invoice,
   bsPerUsd: today,
 }: {
   invoice: Invoice
-  /** Of today, for what is still owed, and for an old invoice that doesn't tell its own. */
+  /** Today's rate, for debts and for older invoices without a rate of their own. */
   bsPerUsd: number | null
 }) {
   const bsPerUsd = bsRateBeside(invoice, today)
@@ -24,7 +24,7 @@ export function InvoiceTotals({
     toNumber(invoice.discount_usdt),
     toNumber(invoice.total_usdt),
   ]
-  // Whoever paid a sale by QR pays the delivery to its driver: it is no part of the total.
+  // In a sale by QR the delivery is paid to the driver, so the total doesn't include it.
   const isBilledApart = toCents(total) === toCents(subtotal + tax - discount)
   const deliveryOf = (label: string) => (delivery > 0 ? [{ label, usd: delivery }] : [])
   const figures: { label: string; usd: number; sign?: string; isTotal?: boolean }[] = [
@@ -74,7 +74,7 @@ export function InvoiceTotals({
   )
 }
 
-/** Said above on a screen. Paper outlasts the day and its rate, so it names that. */
+/** What is still owed, for paper only. It names the day, as the rate changes after it. */
 function OwedOnPaper({ invoice, today }: { invoice: Invoice; today: number | null }) {
   const day = useToday()
   const debt = debtOf(invoice)

@@ -1,6 +1,6 @@
 import { type PrintOptions, printPage } from '@/core/files/printPage'
 
-/** Prints a sale's invoice; as a file it is named after its store and number. */
+/** Prints an invoice. A file is named after the store and the number. */
 export function printInvoice(
   storeName: string | undefined,
   shownNumber: string,

@@ -19,9 +19,9 @@ interface AppointmentBookingModalProps {
   onConfirm: (hold: AppointmentHold) => void
   product: Product
   storeId: WireId
-  /** The hour that is being changed. */
+  /** The held hour that is being changed. */
   held: AppointmentHold | null
-  /** Said when the professionals can't be read, where the buyer's words don't fit. */
+  /** A text for staff if the professionals can't be read; buyers have their own. */
   staffFailure?: string
 }
 
@@ -30,7 +30,7 @@ type Held = Partial<AppointmentHold> & { expires_in_seconds?: number }
 const inSeconds = (seconds: number | undefined) =>
   seconds ? Date.now() + seconds * 1000 : undefined
 
-/** Finds a free time for a service and has it held until the order confirms it. */
+/** Finds a free hour for a service and holds it until the order confirms it. */
 export function AppointmentBookingModal({
   isOpen,
   onClose,
@@ -50,8 +50,8 @@ export function AppointmentBookingModal({
           service_product_id: product.id,
           replaces_hold_id: replaced,
         } satisfies HoldRequest)
-      // After a lost answer the former hour, which stays in the cart, may be anybody's. Asked for
-      // again, the new one takes its own place.
+      // After a lost answer the former hour may be free for others. So the request is sent again, and the
+      // new hour replaces its own earlier hold.
       return orFoundInPlace(ask(), ask)
     },
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
@@ -72,7 +72,7 @@ export function AppointmentBookingModal({
       toast.success('Horario reservado temporalmente')
       onConfirm(held)
     },
-    // Somebody else may have been faster: their time leaves the list.
+    // Another buyer may have taken the hour, which then leaves the list.
     onFailure: () => readAgain([slotsOf(storeId)]),
   })
 

@@ -4,17 +4,17 @@ import type { DocumentTemplate } from '@/documents/records'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { Product } from '@/store/records'
 
-/** A product with the answers that its forms have so far. */
+/** A product with the answers to its forms so far. */
 export interface AnsweredProduct {
   product: Product
   documents: DocFormEntry[]
-  /** What was typed into forms that were left, by their templates. */
+  /** The fields of forms that were closed without confirming, by their template. */
   typed: Record<WireId, DocFormEntry['field_values']>
-  /** The template whose form lies over the product; it stays known while the form leaves. */
+  /** The template whose form is open. It is kept while the form fades out. */
   form: { isOpen: boolean; templateId: WireId | null }
 }
 
-/** The form of a document that belongs to the open product. */
+/** The form for a document of the open product. */
 export function StorefrontDocFormModal({
   shown: { product, documents, typed, form },
   templates,
@@ -26,7 +26,7 @@ export function StorefrontDocFormModal({
   shown: AnsweredProduct
   templates: readonly DocumentTemplate[]
   onClose: () => void
-  /** Gets what the form held as it went: it begins with that next time. Without it, leaving asks first. */
+  /** Gets the fields of a form that is left, to restore them the next time. Without it, leaving asks first. */
   onLeave?: (typed: AnsweredProduct['typed']) => void
   keptAs?: string
   onAnswer: (entry: DocFormEntry) => void
@@ -34,7 +34,7 @@ export function StorefrontDocFormModal({
   const answered = documents.find(({ template_id }) => sameId(template_id, form.templateId))
   const template: DocumentTemplate | undefined =
     templates.find(({ id }) => sameId(id, form.templateId)) ??
-    // The store took the template back: its answers can still be looked at.
+    // If the store has withdrawn the template, its answers can still be read.
     (answered && {
       id: answered.template_id,
       name: answered.template_name,
@@ -55,7 +55,7 @@ export function StorefrontDocFormModal({
       productName={product.name}
       mode="storefront"
       onComplete={({ fieldValues }) => {
-        // The form is in sight for a moment longer, and shows what was confirmed.
+        // Stored first, as the form still shows the confirmed fields while it fades out.
         keep?.(fieldValues)
         onAnswer({
           template_id: template.id,

@@ -2,8 +2,8 @@ import { listOf } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 
 /**
- * The first words of a line's forms. Two, since the letters of two colleagues both begin with their
- * company. A photo is an answer too, but no words.
+ * The first two answers in a line's forms. One isn't enough to tell lines apart: the letters of two
+ * colleagues both begin with their company. Photos are left out.
  */
 export const answersInShort = ({ doc_forms }: Partial<Pick<CartLine, 'doc_forms'>>): string =>
   listOf(doc_forms)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { optionText } from './optionText'
 
-test('a quarter and a half kilo of one cheese are told apart once they are chosen', () => {
+test('a quarter and half a kilo of the same cheese can be told apart', () => {
   const cheese = (linked_product_qty: string | number, linked_product_unit: string) =>
     optionText({ name: 'Queso', linked_product_id: 'q', linked_product_qty, linked_product_unit })
   expect([

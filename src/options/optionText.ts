@@ -18,11 +18,11 @@ export function unitText({
 }
 
 /**
- * The same for what was chosen, where one piece goes without saying: a quarter and a half kilo of a
- * cheese are options of one name, and somebody has to weigh them.
+ * The same without the amount of a single piece. Other amounts stay, as a quarter and half a kilo of a
+ * cheese may be options with the same name.
  */
 export const amountText = (option: Option): string =>
   unitText(option).replace(/^ \(1( unid)?\)$/, '')
 
-/** An option as its buyer and the till read it. */
+/** An option's name for buyers and the till, with its amount. */
 export const optionText = (option: Option): string => withoutTags(option.name) + amountText(option)

@@ -32,7 +32,7 @@ test.each<[string, number, ProductModifier[], ReturnType<typeof onePressOf>['ask
   ['sizes that make the price', 0, [costs('Pequeña', 9), costs('Grande', 17)], 'choice', 9],
   ['one size that makes the price', 0, [costs('1 kg', 2.3)], 'choice', 2.3],
   [
-    'one size, beside what costs a little more or nothing',
+    'one size, beside options that cost a little or nothing',
     0,
     [
       option('En grano', { group_name: 'Molienda' }),
@@ -47,7 +47,7 @@ test.each<[string, number, ProductModifier[], ReturnType<typeof onePressOf>['ask
   ['a gift', 0, [option('Café')], null, 0],
   ['an hour', 5, [option('Elegir horario #calendario')], 'hour', 5],
   [
-    'an hour, of two lengths',
+    'an hour of one of two lengths',
     0,
     [
       option('Elegir horario #calendario'),
@@ -77,7 +77,7 @@ test.each<[string, ProductModifier[] | null, Parameters<typeof whatIsMissing>[2]
   ['the CV', all, { templates, answers }, { first: 'cv', option: cv }],
   ['the hour', [letter!, hour!], { templates, answers }, { first: 'hour' }],
   ['nothing', [letter!, hour!], { templates, answers, hasHour: true }, null],
-])('of a choice, the first thing missing is %s', (_, modifiers, given, missing) => {
+])('the first thing missing from a choice is %s', (_, modifiers, given, missing) => {
   const lines = modifiers ? [{ quantity: 1, modifiers }] : []
   expect(whatIsMissing(productOf(1, all), lines, given)).toEqual(missing)
 })

@@ -13,11 +13,11 @@ import { asksForAppointment, mayAskForAnswers, unansweredOf } from './whatOption
 export type Missing =
   | { first: 'choice' }
   | { first: 'hour' }
-  /** Without a template while the store's forms aren't read: one of them may be meant. */
+  /** Without a template until the store's forms are read, as one of them may be meant. */
   | { first: 'answers'; template?: DocumentTemplate }
   | { first: 'cv'; option: ProductModifier }
 
-/** The first thing without which nobody may put a choice into the cart; null when it is complete. */
+/** The first thing that a choice still lacks before it can go into the cart; null if it is complete. */
 export function whatIsMissing(
   product: Product,
   lines: readonly ChosenLine[],
@@ -37,19 +37,19 @@ export function whatIsMissing(
 }
 
 export interface OnePress {
-  /** The options with which the product's dialog opens, and what one unit costs with them. */
+  /** The options with which the product's dialog opens; `priceUsd` is the price of one unit with them. */
   options: ProductModifier[]
   priceUsd: number
-  /** What somebody must choose or give in the dialog first; null where a press adds the product. */
+  /** What must be chosen or given in the dialog first; null if one press adds the product. */
   asked: Missing['first'] | null
 }
 
-/** What one press on a product adds, wherever it stands: the same as the first press in its dialog. */
+/** What one press on a product adds, on any screen: the same as the first press in its dialog. */
 export function onePressOf(product: Product): OnePress {
   const lines = chosenLines(product, defaultModifierSelection(product), 1)
   const options = lines[0]?.modifiers ?? []
   const hasVariants = modifierGroups(product).some(({ isCounted }) => isCounted)
-  // Also a free check-up, which few want without what may come with it.
+  // A free product with paid options opens its dialog, as few buyers want it without any.
   const isPaidByOption =
     unitPriceUsd(product) === 0 && product.modifiers?.some((one) => modifierPriceUsd(one) > 0)
   return {

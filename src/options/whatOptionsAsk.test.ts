@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { answersFor, confirmedOf, unansweredOf } from './whatOptionsAsk'
 
-test('a line takes the letter that it pays for, once it is confirmed as its form shows it', () => {
+test('a line takes the answers to its own form, once they are confirmed as the form shows them', () => {
   const [work, bank] = ['Trabajo #trabajo', 'Banco #banco'].map((name, id) => ({ id, name }))
   const templates = [
     { id: 't', metadata: { trigger_keyword: 'Trabajo' } },

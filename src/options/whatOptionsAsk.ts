@@ -7,19 +7,19 @@ import { parseColorTag } from '@/store/products/colorNames'
 import type { Product, ProductModifier } from '@/store/records'
 import type { AnsweredProduct } from './StorefrontDocFormModal'
 
-/** What the command in an option's name opens. */
+/** What the "#" keyword in an option's name asks for: a form, a CV or an hour. */
 export function askedBy({ name }: ProductModifier, templates: readonly DocumentTemplate[]) {
   const keyword = triggerKeywordOf(name)
   const template = templateOf(keyword, templates)
   return {
     template,
-    // A store may take over "cv" with a form of its own.
+    // A store may have a form of its own under the keyword "cv".
     isCv: !template && keyword !== null && CV_TRIGGER_KEYWORDS.includes(keyword),
     isCalendar: keyword === 'calendario',
   }
 }
 
-/** The answers that stand as their forms show them: what was mended there is confirmed there. */
+/** The confirmed answers. Answers that were changed in the form afterwards have to be confirmed again. */
 export const confirmedOf = ({
   documents,
   typed,
@@ -30,7 +30,7 @@ export const confirmedOf = ({
     ),
   )
 
-/** The answers that belong to some options. A line takes no other letter along: it pays for none. */
+/** The answers to the forms of these options. A line carries no others, as it doesn't pay for them. */
 export const answersFor = (
   options: readonly ProductModifier[],
   documents: readonly DocFormEntry[],
@@ -39,14 +39,14 @@ export const answersFor = (
   return documents.filter(({ trigger_keyword }) => keywords.includes(plainText(trigger_keyword)))
 }
 
-/** The options that nobody may pay for yet: their form has no answers, or their CV isn't made. */
+/** Options that can't be paid for yet: their form has no answers, or their CV isn't made. */
 export const unansweredOf = (
   options: readonly ProductModifier[],
   templates: readonly DocumentTemplate[],
   documents: readonly DocFormEntry[],
 ) =>
   options
-    // Counted variants open nothing.
+    // Counted variants ask for nothing.
     .filter(({ tracks_stock }) => !tracks_stock)
     .map((option) => ({ option, ...askedBy(option, templates) }))
     .filter(({ template, isCv }) =>
@@ -60,7 +60,7 @@ export const unansweredOf = (
 export const asksForAppointment = (product: Product, options: readonly ProductModifier[]) =>
   Boolean(product.has_calendar) && options.some((option) => askedBy(option, []).isCalendar)
 
-/** Whether options may open a form or the CV builder; only their store's templates tell for sure. */
+/** Whether options may open a form or the CV builder. Only the store's templates can tell for certain. */
 export const mayAskForAnswers = (options: readonly ProductModifier[]) =>
   options.some(
     ({ name, tracks_stock }) =>

@@ -12,7 +12,7 @@ const KEY = 'tq_spare_hour_v1'
 interface Wish {
   id: string
   hold?: AppointmentHold
-  /** For which service it is held, and by whom: null for a visitor, who must sign in to buy it. */
+  /** The service for which it is held, and the user; null for a visitor, who must sign in to buy it. */
   productId?: WireId
   holder?: string | null
 }
@@ -22,8 +22,8 @@ const readWish = () => readKept(KEY, keptWish, tabArea())
 const writeWish = (wish: Wish | null) => writeStored(KEY, wish, tabArea())
 
 /**
- * Names the next hour before it is held, until an answer has. One whose answer got lost would else
- * read as taken, to nobody but whom it is kept for.
+ * The id under which the next hour is requested, until an answer names its hold. If an answer got lost, the
+ * next request replaces that hour by this id; otherwise it would look taken to its own holder.
  */
 export function wishedHour(): string {
   const wish = readWish() ?? { id: randomId() }
@@ -31,13 +31,13 @@ export function wishedHour(): string {
   return wish.id
 }
 
-/** One that is held, and is in no order: the next choice changes it, or it would read as taken. */
+/** Remembers a held hour that is in no order, so that the next choice replaces it. */
 export function spareHour(hold: AppointmentHold, productId?: WireId): void {
-  // The hour that it was to replace would be free for others with it.
+  // An hour that moves a sold one isn't remembered: replacing it would free the sold one for others too.
   if (!hold.isMoved) writeWish({ id: hold.hold_id, hold, productId, holder: tabUserId() })
 }
 
-/** It waits for whoever looks at something else before they buy its service. */
+/** The remembered hour for a service, if the same user returns to buy it. */
 export function spareHourFor(service: WireId): AppointmentHold | null {
   const { hold, productId, holder } = readWish() ?? {}
   const isTheirs = holder === null || holder === tabUserId()

@@ -55,7 +55,7 @@ export function DeliveryPlace({
   )
 }
 
-/** The photos that the driver took; they stay off the paper. */
+/** The driver's photos. They aren't printed. */
 export function DeliveryPhotos({ invoice }: { invoice: Invoice }) {
   const photos = [
     { title: 'Recogida (Pickup)', name: 'Recogida', url: invoice.pickup_photo_url },

@@ -17,11 +17,11 @@ import type { ProductModifier } from '@/store/records'
 interface InvoiceItemRowsProps {
   orderId: WireId | null | undefined
   items: readonly OrderItem[] | null | undefined
-  /** How the host reads a colour in an option's name. */
+  /** Reads a colour from an option's name; each page has its own rule. */
   parseModifierColorFromName: (name: unknown) => NamedColor
 }
 
-/** The sold lines as rows of four cells: product, quantity, unit price and total. */
+/** The sold lines as rows with four cells: product, quantity, unit price and total. */
 export function InvoiceItemRows({
   orderId,
   items,
@@ -29,7 +29,7 @@ export function InvoiceItemRows({
 }: InvoiceItemRowsProps) {
   const reading = useOrderDocuments(orderId)
   const { data: documents = [] } = reading
-  // They are made once the store accepts the order, for which its buyer may wait here.
+  // The documents are made once the store accepts the order, perhaps while the buyer waits here.
   useRefetchOnNews(reading)
   return items?.map((item, index) => {
     const document = documents.find(({ order_item_id }) => sameId(order_item_id, item.id))
@@ -59,7 +59,7 @@ type Modifier = Partial<ProductModifier>
 
 const groupOf = ({ group_name }: Modifier) => group_name || 'Extras'
 
-/** An option named "… #refper" stands for the document itself. */
+/** Whether an option is named "… #refper": then its name links to the document. */
 const isReference = ({ name }: Modifier) => triggerKeywordOf(name ?? '') === 'refper'
 
 function Product({
@@ -72,7 +72,7 @@ function Product({
 } & Pick<InvoiceItemRowsProps, 'parseModifierColorFromName'>) {
   const chosen = modifiers?.filter((modifier) => modifier !== null) ?? []
   const groups = new Set(chosen.map(groupOf))
-  // Its name may still say the hour before the last one.
+  // The departure may have been moved since, so it is shown beside the name.
   const departure = storeClock(travel_booking?.metadata?.departure_at)
   return (
     <>
@@ -106,7 +106,7 @@ function Product({
           {[passenger?.full_name, passenger?.document_id].filter(Boolean).join(', ') || '-'}
         </p>
       ))}
-      {/* Which of forty shirts gets which name is read here until its document is made. */}
+      {/* Until its document is made, a line shows its answers: they tell forty shirts apart. */}
       {!documentUrl && (
         <p className="text-note font-medium empty:hidden">
           {answers?.[0] && <span className="mr-3">✍️ {answers.join(' · ')}</span>}

@@ -8,7 +8,7 @@ import { openLocationSearch, openMapWithAutoClose } from '@/transport/openMap'
 import { Button, buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 
-/** Where the invoice was opened from, and the way back there. */
+/** The way back to the page from which the invoice was opened. */
 function useWayBack(slug: string) {
   const [params] = useSearchParams()
   const from = params.get('from')
@@ -18,7 +18,7 @@ function useWayBack(slug: string) {
   return { label: 'Volver a la tienda', path: paths.store(slug) }
 }
 
-/** A phone shows only the icons. */
+/** Texts that a phone leaves out, to show only the icons. */
 const Words = ({ children }: { children: ReactNode }) => (
   <span className="max-lg:sr-only">{children}</span>
 )
@@ -30,7 +30,7 @@ export function InvoiceToolbar({
 }: {
   slug: string
   location: Store['location']
-  /** None until there is something to print. */
+  /** Undefined until there is something to print. */
   onPrint?: () => void
 }) {
   const back = useWayBack(slug)

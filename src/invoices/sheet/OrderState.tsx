@@ -13,18 +13,18 @@ import { firesGivenBack, refundAdvice, refundDue } from '@/store/orders/refunds'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
 
-/** How far the order has come: a guest, who gets no message, has only this to follow it. */
+/** An order's progress. Guests get no messages, so this is all they can follow. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
   const { status, payment_status, corrected_by, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)
   const isOpen = step && !hasEnded(status)
-  // Until the store has voided it, its buyer would read two sums to pay for one order.
+  // A corrected invoice asks for no money: the new one does.
   const next = payment_status === 'unpaid' && !isCancelled(status) ? corrected_by : null
   const owed = isOpen && !next && owedOnReceipt(invoice)
   const debt = owed || next ? 0 : debtOf(invoice)
   const overpaid = isOpen && !next && overpaidFor(invoice)
-  // The total's bolívares go by the rate of a part that was sent weeks ago.
+  // Debts are in dollars, so they are shown at today's rate and not at that of the order.
   const { bs: today } = useKnownRates()
   return (
     <div role="status" className="empty:contents">
@@ -64,7 +64,7 @@ const InvoiceLink = ({ slug, number }: { slug: string; number: number }) => (
   </Link>
 )
 
-/** Whoever works at a store also buys there: their own order is theirs to ask for, and to confirm. */
+/** Whether the viewer is on the store's staff. For an order of their own, staff count as the buyer. */
 function useSellingSide(invoice: Invoice, slug: string) {
   const { user } = useAuth()
   const isBuyer = user !== null && invoice.customer_id === user.id
@@ -77,7 +77,7 @@ interface SideProps {
   slug: string
 }
 
-/** The store may have closed for good, with its buyer's money. */
+/** Offers help with a late order: the store may have closed for good, with the buyer's money. */
 function WhenItIsLate({ invoice, slug }: SideProps) {
   const { isSeller, isLoading } = useSellingSide(invoice, slug)
   if (isSeller || isLoading) return null
@@ -88,7 +88,7 @@ function WhenItIsLate({ invoice, slug }: SideProps) {
   )
 }
 
-/** The driver is paid once somebody confirms it. The store does so from its list of orders. */
+/** Lets the buyer confirm a delivery, which pays the driver. Staff confirm it in their list of orders. */
 function ArrivalLink({ invoice, slug }: SideProps) {
   const { user, isSeller, isLoading } = useSellingSide(invoice, slug)
   if (!user || isSeller || isLoading) return null
@@ -99,7 +99,7 @@ function ArrivalLink({ invoice, slug }: SideProps) {
   )
 }
 
-/** Both sides read the same page: one has to ask for the money, the other to give it back. */
+/** Says what has to be given back: to the buyer, who asks for it, and to staff, who return it. */
 function Refund({ invoice, slug }: SideProps) {
   const { isSeller, isLoading } = useSellingSide(invoice, slug)
   if (isLoading) return null

@@ -4,12 +4,12 @@ import { WHATSAPP_SHARE_URL } from '@/core/settings'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { mapSearchUrl } from '@/transport/openMap'
 
-/** Where the order went, as text and as a map; null for an order without a delivery. */
+/** The address of a delivery as text and on a map; null for an order without one. */
 export function deliveryAddress({ delivery_info }: Invoice) {
   const address: unknown = delivery_info?.address
   const text = typeof address === 'string' ? address.trim() : ''
   if (!text) return null
-  // Often beside the floor and who opens: a map would search for all of it, and find nothing.
+  // Only the link is opened: with the text around it, such as the floor, a map would find nothing.
   const link = safeHref(linkIn(text))
   const isLink = link === text
   return { text, isLink, mapUrl: link ?? mapSearchUrl(text) }
@@ -17,7 +17,7 @@ export function deliveryAddress({ delivery_info }: Invoice) {
 
 export type DeliveryAddress = NonNullable<ReturnType<typeof deliveryAddress>>
 
-/** Hands the address to another person: through the phone's own sheet, else WhatsApp. */
+/** Shares the address through the phone's own sheet, else by WhatsApp. */
 export async function shareAddress(
   { text, mapUrl }: DeliveryAddress,
   order: string,
@@ -26,7 +26,7 @@ export async function shareAddress(
   const message = `Dirección de entrega del pedido ${order} en ${storeName}:\n${text}`
   const address = { text: message, url: mapUrl }
   if (canShare(address)) {
-    // Leaving the sheet without a choice counts as a failure there.
+    // Closing the sheet without a choice counts as a failure, and is ignored.
     await navigator.share(address).catch(() => undefined)
     return
   }

@@ -23,17 +23,17 @@ export interface WantedSlot {
   staff_id: string
   staff_name: string
   start_at: string
-  /** The hour that is given up for it, or its name until it has one. */
+  /** The hour that this one replaces: the id of its hold, or the name of a request without an answer yet. */
   replaced: string
 }
 
-/** Days are counted in UTC, as the back end does. */
+/** A day in UTC, as the back end counts them. */
 const dayInUtc = (time: number) => new Date(time).toISOString().slice(0, 10)
 const today = () => dayInUtc(backendNow())
 
 const nameOf = ({ display_name, username }: AppointmentStaff) => display_name || username || 'Staff'
 
-/** Who, on which day, at what time. */
+/** Chooses a professional, a day and an hour. */
 export function SlotChoice({
   productId,
   storeId,
@@ -47,10 +47,10 @@ export function SlotChoice({
 }: {
   productId: WireId
   storeId: WireId
-  /** The hour that is being changed: where its day and person are, the others are looked for. */
+  /** The hour that is being changed. The choice begins with its day and professional. */
   held: AppointmentHold | null
   staffFailure?: string
-  /** The chosen time is held already. */
+  /** Whether the chosen hour is already held. */
   isHeld: boolean
   isHolding: boolean
   onChange: () => void
@@ -70,12 +70,12 @@ export function SlotChoice({
   const { data: staff = [], isLoading: isStaffLoading } = staffRead
   const called = toldApart(staff, nameOf)
   const wanted = staff.find((one) =>
-    // An invoice only names who gives its service: of two Anas, that is neither.
+    // An invoice gives only the name of its professional. If two share it, neither is chosen.
     chosenStaff == null ? called(one) === former?.staff_name : sameId(one.id, chosenStaff),
   )
   const attendant = wanted ?? staff[0]
   const staff_id = String(attendant?.id ?? '')
-  // Whoever was wanted may take no more appointments: somebody else's hour is chosen anew.
+  // If the wanted professional takes no more appointments, the hour has to be chosen again.
   const start = wanted && chosenStart
   const slotsRead = useQuery(appointmentQueries.slots(storeId, productId, staff_id, date, replaced))
   const { data: slots = [], isFetching: areSlotsLoading } = slotsRead
@@ -133,7 +133,7 @@ export function SlotChoice({
           </div>
         )}
         {slots.length > 0 && isAbroad() && (
-          // It keeps its line: no hour must move away from under the finger that chooses it.
+          // The line is always there, so that the hours below don't move under the finger.
           <p role="status" className="min-h-5 text-note text-soft">
             {hourInVenezuela(slot?.start_at)}
           </p>
@@ -152,7 +152,7 @@ export function SlotChoice({
                 className="justify-center whitespace-nowrap"
               >
                 <span className="grid">
-                  {/* An evening here belongs to the next of those days. */}
+                  {/* The days are counted in UTC, so an evening hour may fall on another day here. */}
                   {dayOf(start_at) !== date && (
                     <span className="text-note">{formatDate(start_at)}</span>
                   )}

@@ -5,7 +5,7 @@ import { sharedKey } from '@/core/net/queryClient'
 import { listOf, type WireId } from '@/core/wire'
 import type { AppointmentSlot, AppointmentStaff } from '@/store/people/appointmentRecords'
 
-/** Appointments are taken by the minute: each opening of the dialog asks anew. */
+/** Hours may be taken at any minute, so each opening of the dialog reads them again. */
 const FRESH = { staleTime: 0, gcTime: 0, retry: false } as const
 
 export const slotsOf = (storeId: WireId) => sharedKey('appointment-slots', storeId)
@@ -24,7 +24,7 @@ export const appointmentQueries = {
           .catch(unlessGone(signal, (error) => showFailure(error, failure))),
     }),
 
-  /** The free times of somebody on one day of the UTC calendar, as if `replaced` weren't held. */
+  /** A professional's free hours on one UTC day. The hour of `replaced` counts as free. */
   slots: (
     storeId: WireId,
     productId: WireId,
