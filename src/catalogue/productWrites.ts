@@ -82,7 +82,10 @@ type ProductUpdate = Partial<ProductSavePayload>
 
 interface ProductChange {
   productId: WireId
-  /** For an update of the whole product, a function of the stored one, so that it undoes no colleague's change. */
+  /**
+   * For an update of the whole product, a function of the stored one, so that it undoes no colleague's
+   * change.
+   */
   data: ProductUpdate | ((today: Product) => ProductUpdate)
   /** Whether the stored product matches what was sent; only for a product that was sent whole. */
   isStored?: (now: Product, sent: ProductUpdate) => boolean

@@ -62,7 +62,10 @@ function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
   )
 }
 
-/** Most pay from the card, and open the dialog only with the payment's ID: who copies an account is on the way. */
+/**
+ * Most pay from the card, and open the dialog only with the payment's ID: who copies an account is on the
+ * way.
+ */
 function CopiedPayee({ of: redemption }: { of: Redemption }) {
   const [isCopied, setIsCopied] = useState(false)
   const openedBy = useTaking(redemption, isCopied && redemption.status === 'pending')

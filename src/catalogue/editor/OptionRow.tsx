@@ -194,8 +194,8 @@ function Name({
 }
 
 /**
- * Warns of a unit that doesn't fit the linked product: a kilo sold from a stock of sacks would take a whole sack,
- * and a quarter of a kilo given in pieces would take one piece.
+ * Warns of a unit that doesn't fit the linked product: a kilo sold from a stock of sacks would take a whole
+ * sack, and a quarter of a kilo given in pieces would take one piece.
  */
 function countingNote(option: ModifierOption, { unit, stock }: Product): string | null {
   const given = option.linked_product_unit
@@ -208,7 +208,10 @@ function countingNote(option: ModifierOption, { unit, stock }: Product): string 
   return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
 }
 
-/** Says that the shop hides the option once the linked product has run out, even if some are left on the shelf. */
+/**
+ * Says that the shop hides the option once the linked product has run out, even if some are left on the
+ * shelf.
+ */
 const StockNote = ({ option, product }: Pick<OptionProps, 'option'> & { product: Product }) => (
   <p className="basis-full text-note wrap-anywhere text-soft md:text-right">
     Solo se vende mientras alcance «{product.name}». {countingNote(option, product)}

@@ -146,8 +146,8 @@ function overToday<Row extends { read?: Partial<Row> }>(edited: Row, today?: Row
 }
 
 /**
- * Edited groups laid over the product's rows of today, which sales and colleagues may have changed. Options that
- * aren't among the `known` rows were added since, and stay.
+ * Edited groups laid over the product's rows of today, which sales and colleagues may have changed. Options
+ * that aren't among the `known` rows were added since, and stay.
  */
 export function withRowsOf(
   rows: Product['modifiers'],

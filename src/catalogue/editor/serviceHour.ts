@@ -42,7 +42,10 @@ export function calendarSet(
   }
 }
 
-/** Changes the kind of an item. A product has no calendar, but it comes back if the owner returns to a service. */
+/**
+ * Changes the kind of an item. A product has no calendar, but it comes back if the owner returns to a
+ * service.
+ */
 export const kindSet = (
   draft: ProductDraft,
   product_type: ProductDraft['product_type'],
@@ -56,8 +59,8 @@ export const kindSet = (
 })
 
 /**
- * The option that asks for an hour, for a service whose calendar was switched on before such options were added.
- * Without staff who take appointments the service stays as it is: nobody could choose an hour.
+ * The option that asks for an hour, for a service whose calendar was switched on before such options were
+ * added. Without staff who take appointments the service stays as it is: nobody could choose an hour.
  */
 export async function hourMissingIn(
   draft: ProductDraft,

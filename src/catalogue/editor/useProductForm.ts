@@ -65,8 +65,8 @@ export function useProductForm(
   const edited = opened && { ...opened, ...products.find(({ id }) => sameId(id, opened.id)) }
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
 
-  // An earlier form's creation may be settled here. It must not close this form, unless it is for the same product,
-  // sent just before the phone dropped the page.
+  // An earlier form's creation may be settled here. It must not close this form, unless it is for the same
+  // product, sent just before the phone dropped the page.
   const hasSent = useRef(false)
   const [sentName, setSentName] = useState(typedBefore.name?.trim() ?? '')
   const create = useCreateProduct(store, ({ name, product_type }) => {
@@ -109,7 +109,8 @@ export function useProductForm(
       if (isSaved) {
         onClose()
         const [price, fires] = [decimalOf(draft.price_usdt), decimalOf(draft.price_fires)]
-        // Compared with the product as it was opened: a save whose answer got lost has changed the price already.
+        // Compared with the product as it was opened: a save whose answer got lost has changed the price
+        // already.
         offerNewPrice([{ before: opened, price, fires }], others)
       }
       return isSaved
@@ -125,7 +126,8 @@ export function useProductForm(
     isWork ? { ...changes, knownRows, over: listed && fieldsWhere(initial, isOver) } : null,
   )
 
-  // While it is sent nothing can be edited: the form closes with the answer, and later corrections would be lost.
+  // While it is sent nothing can be edited: the form closes with the answer, and later corrections would be
+  // lost.
   const isSent = form.isSending || (!edited && create.open?.name === sentName)
   return { form, isSent, edited, others, create }
 }

@@ -23,8 +23,8 @@ interface Outcome {
 }
 
 /**
- * Records a gift or a loss. No read lists them, so after a lost answer the product's stock has to tell. A sale at
- * the same moment looks the same, so the toast names the figures.
+ * Records a gift or a loss. No read lists them, so after a lost answer the product's stock has to tell. A
+ * sale at the same moment looks the same, so the toast names the figures.
  */
 export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure: () => void }) {
   const pin = useRef('')

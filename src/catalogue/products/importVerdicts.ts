@@ -43,8 +43,8 @@ const haveOtherCodes = (row: ProductImportRow, { sku }: Product) =>
   Boolean(row.sku && sku && bareCode(row.sku) !== bareCode(sku))
 
 /**
- * Finds the stored product that each row means: by id or code, else by its name, if only one product and one row
- * have it. `alike` are the products that the row would duplicate.
+ * Finds the stored product that each row means: by id or code, else by its name, if only one product and
+ * one row have it. `alike` are the products that the row would duplicate.
  */
 function matched(rows: readonly ProductImportRow[], products: readonly Product[]): Match[] {
   const byId = new Map(products.map((product) => [String(product.id), product]))
@@ -131,7 +131,10 @@ function additionOf({ row, alike }: Match, isNameShared: boolean): Verdict {
   return { sent, warnings }
 }
 
-/** The names that several products would share after the import. Rows with the same code count as one product. */
+/**
+ * The names that several products would share after the import. Rows with the same code count as one
+ * product.
+ */
 function sharedNames(matches: readonly Match[], products: readonly Product[]) {
   const added = matches.flatMap(({ row, product }) => (!product && row.name ? row : []))
   const bearers = new Map<string, Set<unknown>>()

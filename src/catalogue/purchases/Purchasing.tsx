@@ -29,8 +29,8 @@ export function Purchasing({
   dashboard,
   dialogs,
 }: DashboardTabProps & { dialogs: DialogPile<PurchasingDialogs> }) {
-  // Saving lives outside the form, as an invoice whose answer got lost may be settled after the form was closed.
-  // Its outcome closes the form only if that still holds the same invoice.
+  // Saving lives outside the form, as an invoice whose answer got lost may be settled after the form was
+  // closed. Its outcome closes the form only if that still holds the same invoice.
   const isInForm = useRef(false)
   const form = dialogs.last.newPurchase?.round
   useLayoutEffect(() => void (isInForm.current = false), [form])

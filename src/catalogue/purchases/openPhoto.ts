@@ -5,8 +5,8 @@ import { toast } from '@/ui/overlays/toast'
 const ADDRESS_LIFETIME_MS = 60_000
 
 /**
- * A temporary address for a photo, as browsers refuse to open a data URL. The address has this site's origin, so
- * only kinds of pictures that can't hold scripts get one.
+ * A temporary address for a photo, as browsers refuse to open a data URL. The address has this site's
+ * origin, so only kinds of pictures that can't hold scripts get one.
  */
 function temporaryAddress(photo: string): string | undefined {
   const [, type, content] =

@@ -60,8 +60,8 @@ export function usePlanWrites(store: Store) {
         changeList((plans) => [...plans, { ...data, product_id: productId }]),
     }),
     update: useWrite({
-      // The whole plan is sent, so it is made from the stored one: otherwise a departure that a colleague has moved
-      // would be moved back.
+      // The whole plan is sent, so it is made from the stored one: otherwise a departure that a colleague
+      // has moved would be moved back.
       send: ({ productId, shown, changes, keepsTravellers }: PlanChange) =>
         orSentAgain(async () => {
           const today = planIn(await storedNow(query), productId) ?? shown

@@ -91,11 +91,15 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     draft,
     changes,
     status,
-    /** Whether leaving loses changes to a stored plan. They only come back if the phone has dropped the page. */
+    /**
+     * Whether leaving loses changes to a stored plan. They only come back if the phone has dropped the
+     * page.
+     */
     isUnsaved: plan !== undefined && hasAny(edits),
     edit: (typed: Editing['edits']) => {
       const next = { ...edits, ...typed }
-      // A field typed back to its old value is no change, and must not undo what a colleague enters there later.
+      // A field typed back to its old value is no change, and must not undo what a colleague enters there
+      // later.
       const changed = fieldsWhere(next, (name) => next[name] !== known[name])
       setEditing({ ...editing, edits: changed, isUnstored: true })
     },

@@ -6,11 +6,14 @@ import { ALL_CURRENCIES } from './currencies'
 export interface PaymentMethod {
   id: PaymentMethodId
   label: string
-  /** Its amounts are entered in this currency; a store that doesn't show the currency doesn't offer the method. */
+  /**
+   * Its amounts are entered in this currency; a store that doesn't show the currency doesn't offer the
+   * method.
+   */
   currency: DisplayCurrency
   /**
-   * When the store has the money: as the order is placed, once it is accepted (the transfer is looked up first),
-   * or as the goods are handed over.
+   * When the store has the money: as the order is placed, once it is accepted (the transfer is looked up
+   * first), or as the goods are handed over.
    */
   comesWith: 'order' | 'acceptance' | 'goods'
   /** The field of an order's `meta` that holds the proof of payment. */

@@ -9,7 +9,10 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 
 /** How long a shown rate holds for a payment: long enough for a trip to the bank's app. */
 export const RATES_HOLD_MS = 15 * 60_000
-/** How long the entries of a payment are kept: the buyer may already have sent the money, whatever the rates. */
+/**
+ * How long the entries of a payment are kept: the buyer may already have sent the money, whatever the
+ * rates.
+ */
 export const PAYMENT_KEPT_MS = 3 * 3_600_000
 
 /** The rates that were read. Nothing may be charged in a currency without one. */

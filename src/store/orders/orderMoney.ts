@@ -137,7 +137,10 @@ export function restOf(order: Billed): number {
 /** What an unpaid order still brings its store, in dollars: its total without the payments received. */
 export const leftToPay = (order: Billed): number => leftOf(order, moneyOf(order).received) / 100
 
-/** What the store has received and keeps when it voids the order, in dollars. Only Fires go back by themselves. */
+/**
+ * What the store has received and keeps when it voids the order, in dollars. Only Fires go back by
+ * themselves.
+ */
 export function paidOf(order: Billed): number {
   if (sourceOf(order) === 'pos_qr') return 0
   const { received } = moneyOf(order)

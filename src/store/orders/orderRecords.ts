@@ -250,7 +250,10 @@ export interface InvoiceEdit {
   table_number: string
   customer_id: string | null
   payment_method: Record<string, unknown> | string
-  /** The payment as it was when the amounts were typed, so that a part entered by a colleague since isn't lost. */
+  /**
+   * The payment as it was when the amounts were typed, so that a part entered by a colleague since isn't
+   * lost.
+   */
   payment_seen?: Pick<Order, 'payment_method' | 'payment_status'>
   delivery_info: Record<string, unknown>
 }

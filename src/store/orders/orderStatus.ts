@@ -36,7 +36,10 @@ export const hasDriver = ({ transport_driver_user_id, transport_driver_username 
 export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolean =>
   transport_status === 'delivered_pending' && !isCancelled(status)
 
-/** Whether the store has to accept the order first. A sale by QR is the store's own, and only awaits payment. */
+/**
+ * Whether the store has to accept the order first. A sale by QR is the store's own, and only awaits
+ * payment.
+ */
 export const awaitsAcceptance = (order: Paid & Partial<Pick<Order, 'status'>>): boolean =>
   order.status === 'pending' && sourceOf(order) !== 'pos_qr'
 
@@ -78,7 +81,10 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
 /** The number of the invoice that a sale corrects. Both count until that invoice is voided. */
 export const correctedIn = (order: Paid) => paymentIn(order)?.meta?.corrects
 
-/** Asks staff to void an invoice that another one replaces: until then its money counts twice, or is owed twice. */
+/**
+ * Asks staff to void an invoice that another one replaces: until then its money counts twice, or is owed
+ * twice.
+ */
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
   next ? `Ya se facturó la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
 

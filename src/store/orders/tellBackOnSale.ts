@@ -23,8 +23,8 @@ const readProduct = async (id: WireId) => {
 }
 
 /**
- * Tells staff which sold-out products a cancelled order has put back on sale. All its goods return to the stock,
- * even those that broke or never were there, and the next buyer would pay for them.
+ * Tells staff which sold-out products a cancelled order has put back on sale. All its goods return to the
+ * stock, even those that broke or never were there, and the next buyer would pay for them.
  */
 export function tellBackOnSale(items: Order['items'] = []): void {
   const tell = async () => {

@@ -30,7 +30,10 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
   }
 }
 
-/** The store's id from the user's list of jobs, which is short. Finding a store by its slug reads its catalogue. */
+/**
+ * The store's id from the user's list of jobs, which is short. Finding a store by its slug reads its
+ * catalogue.
+ */
 async function idFromJobs(userId: string | undefined, slug: string): Promise<string | undefined> {
   if (!userId || UUID.test(slug)) return undefined
   const jobs = await readAhead(allStaffMembershipsQuery(userId))

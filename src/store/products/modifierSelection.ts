@@ -149,7 +149,10 @@ export function countVariant(
   return { ...chosen, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
 }
 
-/** The options chosen from the start: the required ones, then others while there is room. Paid extras are never. */
+/**
+ * The options chosen from the start: the required ones, then others while there is room. Paid extras are
+ * never.
+ */
 function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[] {
   const required = options.filter(({ is_required }) => is_required === true)
   const others = options.filter((option) => !required.includes(option))

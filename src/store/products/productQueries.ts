@@ -32,8 +32,8 @@ export const productQueries = {
   full: productsUnder('full', 'modifiers,description'),
 
   /**
-   * How many products there are. It has a key of its own, as no sale changes it: otherwise each step of an order
-   * would read the whole catalogue again on a screen that only counts it.
+   * How many products there are. It has a key of its own, as no sale changes it: otherwise each step of an
+   * order would read the whole catalogue again on a screen that only counts it.
    */
   count: (storeId: WireId) =>
     queryOptions({

@@ -78,7 +78,10 @@ export function demandsOf(
 const nameOf = ({ product: { name }, variant }: Demand) =>
   variant ? `${name} (${variant.name})` : name
 
-/** The products that only these returned lines have put on sale again; seats are left out, as they can't break. */
+/**
+ * The products that only these returned lines have put on sale again; seats are left out, as they can't
+ * break.
+ */
 export const backOnSale = (products: readonly Product[], lines: readonly Wanted[]): string[] =>
   demandsOf(products, lines)
     .filter(({ kind, units, left }) => kind !== 'seats' && left > 0 && left <= units)
