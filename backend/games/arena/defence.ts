@@ -14,7 +14,7 @@ import type { StoredUser, World } from '../../server/world.ts'
 import { isWholeBetween } from '../checks.ts'
 
 interface Defender {
-  /** The best of all games. */
+  /** The highest number of waves in any game. */
   waves_survived: number
   games_played: number
   levels: DefenderLevels
@@ -24,7 +24,7 @@ interface Defender {
 export interface DefenceState {
   /** By user. */
   defenders: Record<string, Defender>
-  /** Who first survived ten waves; there is one prize, ever. */
+  /** The first user to survive ten waves. The prize exists only once. */
   defencePrizeWinner: string | null
 }
 
@@ -52,7 +52,7 @@ const PRIZE_WAVES = 10
 const PRIZE_FIRES = 1000
 const MAX_TOWERS = 150
 
-/** For each line of the laboratory, its field and what its first level costs, in Fires. */
+/** By line of research: its field, and the price of its first level in Fires. */
 const UPGRADES: Record<UpgradeType, [level: keyof DefenderLevels, price: number]> = {
   damage: ['damage_level', 25],
   range: ['range_level', 30],
@@ -78,7 +78,7 @@ const isTower = (tower: Partial<SentTower> | null): tower is SentTower =>
   isWholeBetween(tower.gridY, 0, 9) &&
   isWholeBetween(tower.level, 1, 1000)
 
-/** The Revavuzu: its scores, its laboratory and the towers that defend a planet. */
+/** The Revavuzu: its scores, its laboratory, and the towers that defend a planet. */
 export const defence: Family = {
   state: defenceState,
   routes(router, backend) {

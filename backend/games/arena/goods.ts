@@ -12,8 +12,8 @@ import type { StoredUser, World } from '../../server/world.ts'
 import { deliver } from '../../shell/inbox.ts'
 import { isWholeBetween } from '../checks.ts'
 
-// The items of all games and the one market for them: the planet's own market and the large one
-// sell from the same shelf.
+// The items of all games, and the one market for them. The planet's market and the general one sell
+// the same offers.
 
 type Kind = Pick<GameItem, 'category' | 'rarity' | 'game_source'> & { item_name: string }
 
@@ -31,10 +31,10 @@ const FORGED: Record<string, [Kind['category'], Kind['rarity']]> = {
   buildings: ['part', 'rare'],
 }
 
-/** What explores a planet's sectors. */
+/** The item that explores a planet's sectors. */
 export const VEHICLE = 'scout_vehicle_v1'
 
-/** Every item that there is. */
+/** All kinds of items. */
 export const ITEM_KINDS: Record<string, Kind> = {
   scrap: td('Chatarra', 'material', 'common'),
   vazeduri_red: td('Vazeduri Rojo', 'material', 'common'),
@@ -66,7 +66,7 @@ export const ITEM_KINDS: Record<string, Kind> = {
     game_source: 'global',
   },
 }
-/** It belongs to whoever earned it. */
+/** Badges are earned, and can't be sold or sent. */
 const isTradable = (item_key: string) => ITEM_KINDS[item_key]?.category !== 'badge'
 
 interface HeldItem {
@@ -81,14 +81,14 @@ interface StoredListing {
   seller_id: string
   item_key: string
   quantity: number
-  /** For one unit. */
+  /** The price of one unit. */
   price: number
   currency: ItemListing['currency']
 }
 
 export interface GoodsState {
   heldItems: HeldItem[]
-  /** The newest first. */
+  /** Newest first. */
   itemListings: StoredListing[]
 }
 
@@ -161,7 +161,7 @@ export function give(world: World, user: StoredUser, item_key: string, quantity:
   else world.heldItems.push({ id: randomUUID(), user_id: user.id, item_key, quantity })
 }
 
-/** Takes all of the items, or refuses and takes none. */
+/** Takes all of these items from a user, or refuses and takes none. */
 export function takeItems(world: World, user: StoredUser, items: Record<string, number>): void {
   const wanted = Object.entries(items)
   const missing = wanted.find(([key, quantity]) => countHeld(world, user, key) < quantity)
@@ -170,7 +170,10 @@ export function takeItems(world: World, user: StoredUser, items: Record<string, 
   world.heldItems = world.heldItems.filter(({ quantity }) => quantity > 0)
 }
 
-/** Takes what is sold or sent. Who gave their last vehicle away could never find another one. */
+/**
+ * Takes an item that its owner sells or sends. The last vehicle must stay, as nobody could explore
+ * without one.
+ */
 export function handOver(
   world: World,
   owner: StoredUser,
@@ -188,7 +191,7 @@ export function handOver(
   takeItems(world, owner, { [item_key]: quantity })
 }
 
-/** "fuegos" in the games, "fires" in the wallet. */
+/** The games say "fuegos" for the wallet's "fires". */
 export const coinOf = (currency: ItemListing['currency']): Coin =>
   currency === 'fuegos' ? 'fires' : 'coins'
 
@@ -205,7 +208,7 @@ const MAX_QUANTITY = 1_000_000
 export const checkedQuantity = (quantity: unknown): number =>
   isWholeBetween(quantity, 1, MAX_QUANTITY) ? quantity : refuse(400, 'Cantidad no válida')
 
-/** What is offered leaves its owner's hands until it is sold. */
+/** Offers an item on the market. It leaves its owner's inventory at once. */
 export function offer(world: World, seller: StoredUser, body: Record<string, unknown>): void {
   const item_key = String(body.item_key)
   const quantity = checkedQuantity(body.quantity)
@@ -224,7 +227,7 @@ export function offer(world: World, seller: StoredUser, body: Record<string, unk
   })
 }
 
-/** Moves the money and the item together, and tells the seller. */
+/** Sells an offer: moves its money and its item, and tells the seller. */
 export function buy(
   backend: Backend,
   buyer: StoredUser,

@@ -11,7 +11,7 @@ const ORDERS: Record<string, (a: ItemListing, b: ItemListing) => number> = {
   rarity: (a, b) => RARITIES.indexOf(b.rarity) - RARITIES.indexOf(a.rarity),
 }
 
-/** What somebody holds in all games, and the market for it. */
+/** Users' items from all games, and the market for them. */
 export const items: Family = {
   state: goodsState,
   routes(router, backend) {

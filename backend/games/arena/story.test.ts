@@ -9,7 +9,7 @@ const { call, world } = await ownBackend()
 const story = (request: string, body?: object) =>
   call('maria', request.replace(' ', ' /story/'), body)
 
-test('a result opens the next mission and keeps the best time, however often it is sent', async () => {
+test('a result opens the next mission, and only the best time is kept', async () => {
   expect(await story('POST mission/m2/start', {})).toMatchObject({ refused: 403 })
   expect(await story('POST mission/m2/complete', { score: 9, timeMs: 9 })).toMatchObject({
     refused: 403,

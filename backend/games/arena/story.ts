@@ -7,7 +7,7 @@ import { isWholeBetween } from '../checks.ts'
 type Mission = Omit<StoryMission, 'player_status' | 'best_time_ms'>
 type Chapter = Omit<StoryChapter, 'player_status'> & { missions: Mission[] }
 
-/** The campaign, in the order in which it opens. */
+/** The campaign, in the order in which its chapters open. */
 const CHAPTERS: Chapter[] = [
   {
     id: 'c1',
@@ -52,7 +52,7 @@ const CHAPTERS: Chapter[] = [
         mission_type: 'defensa',
         difficulty: 3,
         map_config: { rooms: 4 },
-        // More than the core has lives for whoever builds nothing.
+        // Enough enemies to destroy the core if the player builds nothing.
         waves_config: [
           {
             enemies: [
@@ -100,7 +100,7 @@ const CHAPTERS: Chapter[] = [
 const MISSIONS = CHAPTERS.flatMap(({ missions }) => missions)
 
 interface Played {
-  /** None until it has been won. */
+  /** Undefined until the mission has been won. */
   best_time_ms?: number
 }
 
@@ -186,7 +186,7 @@ export const story: Family = {
       res.json({ success: true, mission: shown(played, mission) })
     })
 
-    // A result that is sent again changes nothing: only the best time is kept.
+    // Only the best time is kept, so a repeated result changes nothing.
     router.post('/story/mission/:id/complete', (req, res) => {
       const played = playedBy(world, backend.userOf(req))
       const mission = openMission(played, req.params.id)

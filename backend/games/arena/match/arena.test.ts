@@ -27,7 +27,7 @@ function openHouse() {
   const { world } = backend
   world.clock.hold()
   const tables = new Tables(backend, arena)
-  /** A room for a stake, in which these people are and have marked themselves ready. */
+  /** A room for a stake, with these people in it and ready. */
   const roomFor = (bet_amount: number, ...people: PersonName[]): ArenaTable => {
     const table = tables.create({
       ...battleFor({ is_free: false, bet_amount }, 'fires'),
@@ -49,7 +49,7 @@ const winFor = (table: ArenaTable, userId: string) => {
   table.world.clock.pass(4100)
 }
 
-test('stakes leave at the start, the pot goes to the winning team in equal parts, a draw gives back', () => {
+test('stakes are paid at the start, the winning team shares the pot equally, and a draw refunds all', () => {
   const { world, roomFor, firesOf } = openHouse()
   const money = moneyIn(world, 'fires')
   const people: PersonName[] = ['maria', 'luis', 'rosa']
@@ -61,7 +61,7 @@ test('stakes leave at the start, the pot goes to the winning team in equal parts
   start(table, MARIA)
   expect(changes()).toEqual([-5, -5, -5])
   winFor(table, MARIA)
-  // Luis alone was the other team.
+  // Luis was alone in the other team.
   expect(changes()).toEqual([2.5, -5, 2.5])
   expect(ratingOf(world, MARIA).rating).toBe(rating + 25)
 
@@ -74,7 +74,7 @@ test('stakes leave at the start, the pot goes to the winning team in equal parts
   expect(moneyIn(world, 'fires')).toBe(money)
 })
 
-test('a start names what is missing, and takes nothing', () => {
+test('a start that is refused names the reason, and takes no money', () => {
   const { roomFor, firesOf } = openHouse()
   const table = roomFor(5, 'maria', 'luis')
   const before = firesOf(LUIS)
@@ -86,13 +86,13 @@ test('a start names what is missing, and takes nothing', () => {
   table.presence.connect(LUIS, LUIS)
   table.room.arena.bet_amount = before + 1
   expect(() => start(table, MARIA)).toThrow(/No tienes saldo/)
-  // Else the others would wait for them.
+  // Otherwise the others would wait for Rosa, who can't pay.
   expect(() => enter(table, ROSA)).toThrow(/No tienes saldo/)
   expect(() => start(table, LUIS)).toThrow(/Solo el host/)
   expect(firesOf(LUIS)).toBe(before)
 })
 
-test('who walks out or stays away for a minute loses; who is back in time plays on', () => {
+test('a player who leaves, or is away for a minute, loses; one who is back in time plays on', () => {
   const { world, roomFor, firesOf } = openHouse()
   const before = firesOf(LUIS)
   const left = roomFor(5, 'maria', 'luis')
@@ -119,7 +119,7 @@ test('who walks out or stays away for a minute loses; who is back in time plays 
   })
 })
 
-test('who leaves just as the host starts takes the stake along, and the others gather anew', () => {
+test('a player who leaves just as the host starts gets the stake back, and the others return to the room', () => {
   const { world, roomFor, firesOf } = openHouse()
   const people = [MARIA, LUIS, ROSA]
   const before = people.map(firesOf)
@@ -132,7 +132,7 @@ test('who leaves just as the host starts takes the stake along, and the others g
   expect(table.room).toMatchObject({ status: 'waiting', player_ids: [MARIA, ROSA], pot: 0 })
 })
 
-test('a host who is sending the code to friends hears who came', () => {
+test('a host on another page reads who has come', () => {
   const { world, roomFor } = openHouse()
   const table = roomFor(5, 'maria')
   world.clock.pass(15_000)
@@ -143,13 +143,13 @@ test('a host who is sending the code to friends hears who came', () => {
   })
 })
 
-test('who is out of a match when it ends reads what it cost or brought', () => {
+test('a player who is away at the end of a match reads what it cost or brought', () => {
   const { world, roomFor } = openHouse()
   const earlier = world.inboxMessages.length
   const table = roomFor(5, 'maria', 'luis', 'rosa')
   start(table, MARIA)
   table.presence.disconnect(LUIS)
-  // Rosa's phone lies in a pocket, and may drop the page with its result there.
+  // Rosa's phone is in a pocket, and may drop the page with the result.
   world.clock.pass(15_000)
   takeInput(table, MARIA, {}, MARIA)
   winFor(table, MARIA)
@@ -160,7 +160,7 @@ test('who is out of a match when it ends reads what it cost or brought', () => {
   })
 })
 
-test('a match to which nobody comes back gives all stakes back, and says so', () => {
+test('a match to which nobody returns refunds all stakes, with a message', () => {
   const { world, roomFor, firesOf } = openHouse()
   const before = [firesOf(MARIA), firesOf(LUIS)]
   const table = roomFor(5, 'maria', 'luis')
@@ -173,7 +173,7 @@ test('a match to which nobody comes back gives all stakes back, and says so', ()
   )
 })
 
-test('nothing moves for the first four seconds, and a win over bots alone gives no points', () => {
+test('nothing moves in the first four seconds, and a win over bots alone brings no points', () => {
   const { world, roomFor } = openHouse()
   const table = roomFor(5, 'maria')
   table.room.arena.fill_with_bots = true
@@ -187,7 +187,7 @@ test('nothing moves for the first four seconds, and a win over bots alone gives 
   expect(ratingOf(world, MARIA)).toMatchObject({ rating, matches_won: matches_won + 1 })
 })
 
-test('a second device of theirs that only has the match open holds nobody back', () => {
+test("a second device that only shows the match doesn't disturb the player", () => {
   const { world, roomFor } = openHouse()
   const table = roomFor(5, 'maria', 'luis')
   for (const device of ['phone', 'computer']) table.presence.connect(MARIA, device)
@@ -205,7 +205,7 @@ test('a second device of theirs that only has the match open holds nobody back',
   world.clock.pass(200)
   expect(fighters[0]!.x).toBe(there)
 
-  // The phone's line is dead, or it has a new one.
+  // The phone loses its connection, and the computer takes over.
   takeInput(table, MARIA, { ...hands, dx: 1 }, 'phone')
   world.clock.pass(1100)
   takeInput(table, MARIA, { ...hands, dx: 0 }, 'computer')
@@ -214,7 +214,7 @@ test('a second device of theirs that only has the match open holds nobody back',
   expect(fighters[0]!.x).toBe(stopped)
 })
 
-test('the queue: two meet at once, one alone meets bots, who accepted waits on', () => {
+test('in the queue, two players meet at once, a single one meets bots, and one who accepted stays in it', () => {
   const { world, matchmaking } = openHouse()
   const offerOf = (userId: string) => matchmaking.statusOf(userId).matchGroupId
   matchmaking.wait(MARIA, '1v1')
@@ -236,7 +236,7 @@ test('the queue: two meet at once, one alone meets bots, who accepted waits on',
   expect(room.arena).toMatchObject({ team_size: 1, fill_with_bots: true })
 })
 
-test('who has accepted a match and never comes to its room is called there, once somebody waits', () => {
+test('a player who accepts a match and never comes gets a message when somebody waits in the room', () => {
   const { world, matchmaking } = openHouse()
   const people = [MARIA, LUIS]
   for (const id of people) matchmaking.wait(id, '1v1')
@@ -250,7 +250,7 @@ test('who has accepted a match and never comes to its room is called there, once
   expect(calls.map(({ user_id }) => user_id)).toEqual([LUIS])
 })
 
-test('a host who was refused the start and looks elsewhere hears that the one who lacked is back', () => {
+test('a host whose start was refused gets a message when the absent player is back', () => {
   const { world, roomFor } = openHouse()
   const table = roomFor(5, 'maria', 'luis')
   world.clock.pass(10_000)
@@ -262,7 +262,7 @@ test('a host who was refused the start and looks elsewhere hears that the one wh
   const calls = () => world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
   expect(calls().map(({ user_id }) => user_id)).toEqual([MARIA, LUIS])
 
-  // She has been there, and puts the phone away just as he is back once more.
+  // Maria has been there, and puts her phone away just as Luis comes back again.
   world.clock.pass(15_000)
   for (const call of calls()) call.is_read = true
   for (const id of [MARIA, LUIS]) look(table, id)

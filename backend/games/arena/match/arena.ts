@@ -51,7 +51,7 @@ const rowOf = (table: ArenaTable): ListedArenaMatch => ({
   host_username: table.nameOf(table.room.host_id),
 })
 
-/** The Dizurede Zezad. Here the back end plays the game itself. */
+/** The Dizurede Zezad. Unlike the other games on a canvas, it runs in the back end. */
 export const arena: Game<ArenaRoom> = {
   type: 'moba_arena',
   title: 'Dizurede Zezad',
@@ -81,7 +81,7 @@ export const arena: Game<ArenaRoom> = {
     const { world } = backend
     const tables = new Tables(backend, arena)
     const matchmaking = new Matchmaking(backend, tables)
-    /** Nobody sits in two rooms, or waits for a third one meanwhile. */
+    /** Refuses users who are in another room, and takes them out of the queue. */
     const checkFree = (userId: string, code?: string) => {
       const own = matchmaking.roomOf(userId)?.room.code
       if (own && own !== code) refuse(409, `Ya tienes una sala activa: ${own}`)
@@ -182,10 +182,10 @@ export const arena: Game<ArenaRoom> = {
   socket(socket, { id }, backend) {
     const tables = new Tables(backend, arena)
     const matchmaking = new Matchmaking(backend, tables)
-    /** Looked up once: ten players send 600 inputs a second. */
+    /** Kept, as ten players send 600 inputs a second. */
     let own: ArenaTable | undefined
     const sayClosed = (reason: string) => socket.emit('moba:room-closed', { reason })
-    /** A room's link leads in like its code; nothing is staked before the start. */
+    /** Lets people in by a room's link as by its code. No stake is paid before the start. */
     const admit = (table: ArenaTable) => {
       if (table.isSeated(id) || hasFoughtIn(table, id)) return
       const other = matchmaking.roomOf(id)?.room.code

@@ -15,7 +15,10 @@ const duel = (own = 'nova_blade', rival = 'pulse_gunner') =>
 
 type Someone = Battle['fighters'][0]
 
-/** Looks up three times a second, walks to the rival and attacks from as near as they can. */
+/**
+ * Plays like a beginner: looks up three times a second, walks to the rival, and attacks from as
+ * near as possible.
+ */
 function handsOfNewcomer(own: Someone, rival: Someone): Hands {
   const isShooter = own.character_id !== 'nova_blade' && own.character_id !== 'iron_orbit'
   const aiming = { x: rival.x - own.x, y: rival.y - own.y }
@@ -29,7 +32,7 @@ const pairIn = ({ fighters }: Battle) => fighters as [Someone, Someone]
 
 const PLAYABLE = CHARACTERS.filter(({ unlocked }) => unlocked).map(({ id }) => id)
 
-test.each(PLAYABLE)('an attentive newcomer beats every bot as %s', (own) => {
+test.each(PLAYABLE)('an attentive beginner beats every bot as %s', (own) => {
   for (const rival of PLAYABLE) {
     const battle = duel(own, rival)
     const bots = new Bots()
@@ -43,7 +46,7 @@ test.each(PLAYABLE)('an attentive newcomer beats every bot as %s', (own) => {
   }
 })
 
-/** Knows more: who strikes dashes in, and who shoots steps back. */
+/** Plays better: fighters at close range dash in, and shooters step back. */
 function handsOfExpert(own: Someone, rival: Someone): Hands {
   const hands = handsOfNewcomer(own, rival)
   const away = canSee(own, rival) ? distance(own, rival) : Infinity
@@ -51,7 +54,7 @@ function handsOfExpert(own: Someone, rival: Someone): Hands {
   return away < 3 ? { ...hands, dx: own.x - rival.x, dy: own.y - rival.y } : hands
 }
 
-/** Nobody aims exactly. */
+/** Aims slightly wrong, as people do. */
 function missALittle(hands: Hands, count: number): Hands {
   const { x, y } = hands.aiming
   const angle = Math.atan2(y, x) + 0.12 * Math.sin(count)
@@ -62,14 +65,14 @@ test.each([
   ['nova_blade', 'iron_orbit'],
   ['nova_blade', 'pulse_gunner'],
   ['pulse_gunner', 'iron_orbit'],
-])('equal players win about equally with %s and %s', (first, second) => {
+])('equally good players win about equally often with %s and %s', (first, second) => {
   const wins = { [first]: 0, [second]: 0 }
   for (let round = 0; round < 24; round++) {
     const battle = round % 2 ? duel(second, first) : duel(first, second)
     const [own, rival] = pairIn(battle)
     const play = round % 4 < 2 ? handsOfNewcomer : handsOfExpert
     const inputs = new Map<string, Hands>()
-    // Each looks up in a rhythm of their own, another one in each duel.
+    // Each looks up at intervals of their own, which differ in each duel.
     const [ownPause, rivalPause] = [10 + ((round * 7) % 11), 10 + ((round * 3) % 11)]
     for (let count = 0; winnerOf(battle) === undefined; count++) {
       if (count % ownPause === 0) inputs.set(own.id, missALittle(play(own, rival), count))
@@ -82,7 +85,7 @@ test.each([
   expect(Math.min(...Object.values(wins)), JSON.stringify(wins)).toBeGreaterThanOrEqual(8)
 })
 
-/** A thumb walks and aims with the same stick, so it can't stand still and strike. */
+/** Plays with one thumb, which walks and aims with the same stick: so it can't attack standing still. */
 function handsOnTouchScreen(battle: Battle): Hands {
   const [own, rival] = battle.fighters as [Battle['fighters'][0], Battle['fighters'][0]]
   const goal = distance(own, rival) < 3 ? rival : nextCellTo(rival, own)
@@ -90,8 +93,8 @@ function handsOnTouchScreen(battle: Battle): Hands {
   return { ...still, dx: aiming.x, dy: aiming.y, aiming, shooting: true }
 }
 
-test.each([6, 12, 20])('the first duel is won by touch, looking up every %i steps', (pause) => {
-  // The character that is chosen at first, against the bot that one meets alone.
+test.each([6, 12, 20])('the first duel can be won by touch, looking up every %i steps', (pause) => {
+  // The character that is selected at first, against the bot that a single player meets.
   const battle = duel('nova_blade', 'iron_orbit')
   const bots = new Bots()
   const inputs = new Map<string, Hands>()
@@ -103,7 +106,7 @@ test.each([6, 12, 20])('the first duel is won by touch, looking up every %i step
   expect(winnerOf(battle)).toBe(1)
 })
 
-/** Moves the match on while the newcomer holds these. */
+/** Moves the match on while the player holds these controls. */
 function hold(battle: Battle, hands: Partial<Hands>, seconds: number) {
   const inputs = new Map([[ID, { ...still, ...hands }]])
   for (let left = seconds; left > 0.001; left -= 1 / 60) {
@@ -112,7 +115,7 @@ function hold(battle: Battle, hands: Partial<Hands>, seconds: number) {
   }
 }
 
-test('a diagonal is no faster, and walls stop people, shots and swings', () => {
+test("walking diagonally isn't faster, and walls stop people, shots and blows", () => {
   const battle = duel('pulse_gunner')
   const [own, rival] = battle.fighters as [Battle['fighters'][0], Battle['fighters'][0]]
   const wayOf = (hands: Partial<Hands>) => {
@@ -126,7 +129,7 @@ test('a diagonal is no faster, and walls stop people, shots and swings', () => {
   hold(battle, { dx: -1 }, 3)
   expect(own.x).toBeGreaterThan(1.29)
 
-  // A wall stands between these two, and none between the next.
+  // A wall stands between these two; in the next part, none does.
   Object.assign(own, { x: 3.5, y: 4.5 })
   Object.assign(rival, { x: 5.5, y: 4.5 })
   const shoot = { aiming: { x: 1, y: 0 }, shooting: true }
@@ -137,7 +140,7 @@ test('a diagonal is no faster, and walls stop people, shots and swings', () => {
   expect(rival.hp).toBeLessThan(rival.maxHp)
 })
 
-test('a bomb hurts after 0.6 s, a tap shorter than a step counts, and the fallen return', () => {
+test('a bomb goes off after 0.6 s, a short tap counts, and fallen fighters return', () => {
   const battle = duel()
   const rival = battle.fighters[1]!
   Object.assign(battle.fighters[0]!, { x: 5, y: 7.5 })

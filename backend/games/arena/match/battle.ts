@@ -8,14 +8,14 @@ import type {
 import { strengthOf } from './characters.ts'
 import { distance, entrancesOf, HEIGHT, isSolid, unit, walk, WIDTH } from './field.ts'
 
-/** What somebody wants at this moment. */
+/** A player's controls at one moment. */
 export interface Hands {
   dx: number
   dy: number
   aiming: Spot
   shooting: boolean
   dash: boolean
-  /** Pressed since the last step, and maybe let go again. */
+  /** Pressed since the last step, even if released again. */
   tapped?: { shooting?: true; dash?: true; bomb?: Spot }
 }
 
@@ -23,9 +23,9 @@ export interface Fighter extends ArenaFighter {
   character_id: string
   isBot: boolean
   deaths: number
-  /** Gave up, or stayed away too long: doesn't come back. */
+  /** The player gave up or stayed away too long, and doesn't return. */
   hasLeft: boolean
-  /** Seconds until each of these is over. */
+  /** The seconds until each of these ends. */
   wait: Record<'attack' | 'dash' | 'bomb' | 'return' | 'multishot' | 'speed', number>
 }
 
@@ -38,11 +38,11 @@ interface Bullet extends Spot {
 
 interface PowerUp extends Spot {
   type: 'multishot' | 'speed'
-  /** Seconds until it lies there again. */
+  /** The seconds until it appears again. */
   wait: number
 }
 
-/** A running match. It knows neither connections nor the time of day. */
+/** A running match. It knows nothing of connections or of the time of day. */
 export interface Battle {
   fighters: Fighter[]
   bullets: Bullet[]
@@ -140,7 +140,7 @@ function hurt(battle: Battle, target: Fighter, by: Fighter, damage: number): voi
   battle.combo = { by, count, left: COMBO_SECONDS }
 }
 
-/** Back in at the entrance that is farthest from every rival. */
+/** Brings a fighter back at the entrance that is farthest from all rivals. */
 function comeBack(fighter: Fighter, { fighters }: Battle): void {
   const rivals = fighters.filter(({ team, alive }) => alive && team !== fighter.team)
   const safety = (place: Spot) => Math.min(...rivals.map((rival) => distance(rival, place)))
@@ -157,7 +157,7 @@ function move(fighter: Fighter, { dx, dy, dash, tapped }: Hands, seconds: number
   const pull = Math.hypot(dx, dy)
   const way = pull > 0.01 ? { x: dx, y: dy } : isDashing ? fighter.facing : { x: 0, y: 0 }
   let pace = strengthOf(fighter.character_id).speed * seconds
-  // A diagonal is no faster, and a stick that is hardly moved walks slowly.
+  // Walking diagonally isn't faster, and a stick that is moved only a little walks slowly.
   if (pull > 1) pace /= pull
   if (isDashing) pace *= DASH.faster
   if (fighter.wait.speed > 0) pace *= POWER_UP.faster
@@ -180,7 +180,7 @@ function attack(battle: Battle, fighter: Fighter): void {
     return
   }
   fighter.attackAnim = 0.05
-  // With more in hand, the swing goes all round.
+  // With the "multishot" power, the blow hits all around.
   const widest = hasMore ? -1 : 0.3
   for (const target of battle.fighters) {
     if (target.team === fighter.team || !target.alive) continue
@@ -240,7 +240,7 @@ function land(battle: Battle, { targetX: x, targetY: y, by }: Battle['bombs'][nu
   }
 }
 
-/** Moves a match on by one step. Whoever has no hands in `inputs` stands still. */
+/** Moves a match on by one step. Fighters without controls in `inputs` stand still. */
 export function step(battle: Battle, inputs: ReadonlyMap<string, Hands>, ms = STEP_MS): void {
   const seconds = ms / 1000
   battle.time += seconds
@@ -248,7 +248,7 @@ export function step(battle: Battle, inputs: ReadonlyMap<string, Hands>, ms = ST
   battle.combo.left = cool(battle.combo.left, seconds)
   for (const powerUp of battle.powerUps) powerUp.wait = cool(powerUp.wait, seconds)
 
-  // Of two who strike in the same step only the first one lives, so they take turns at it.
+  // Of two fighters who attack in the same step only the first survives, so the order alternates.
   battle.steps += 1
   const { fighters } = battle
   for (const fighter of battle.steps % 2 ? fighters : fighters.toReversed()) {
@@ -291,7 +291,7 @@ export function withdraw({ fighters }: Battle, fighterId: string): void {
   if (fighter) Object.assign(fighter, { hasLeft: true, alive: false, hp: 0 })
 }
 
-/** The winning team, 0 for a draw; nothing while the match goes on. */
+/** The winning team, or 0 for a draw; undefined while the match goes on. */
 export function winnerOf(battle: Battle): Team | 0 | undefined {
   const teams = [1, 2] as const
   const standing = teams.filter((team) =>
@@ -304,7 +304,7 @@ export function winnerOf(battle: Battle): Team | 0 | undefined {
   return blue === red ? 0 : blue > red ? 1 : 2
 }
 
-/** A team is named by whoever did most for it. */
+/** The result of a match. It names the best fighter of the winning team. */
 export function resultOf({ fighters }: Battle, team: Team | 0): ArenaMatchResult {
   const [best] = fighters
     .filter((one) => one.team === team && !one.hasLeft)

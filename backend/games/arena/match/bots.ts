@@ -3,15 +3,15 @@ import type { Battle, Fighter, Hands } from './battle.ts'
 import { strengthOf } from './characters.ts'
 import { canSee, distance, nextCellTo, unit } from './field.ts'
 
-/** They look around this seldom, and aim at where somebody was then. */
+/** Bots look around only this often, and aim at the place where a rival was then. */
 const LOOK_SECONDS = 0.45
-/** Slower than anybody who holds a stick. */
+/** Bots are slower than any player. */
 const PACE = 0.75
 const NEAR = 0.15
 
 interface Mind {
   looks: number
-  /** Where it goes next; none while it fights. */
+  /** The place where the bot goes next; undefined while it fights. */
   next?: Spot
   aiming: Spot
   shooting: boolean
@@ -26,18 +26,18 @@ function look(battle: Battle, bot: Fighter, looks: number): Mind {
   const reach = strengthOf(bot.character_id).reach * 0.8
   const isInReach = distance(bot, rival) <= reach && canSee(bot, rival)
   if (!isInReach) return { looks, aiming, shooting: false, next: nextCellTo(rival, bot) }
-  // They hesitate, or a newcomer would lose.
+  // Bots shoot only now and then, so that beginners can win.
   return { looks, aiming, shooting: looks % 5 === 4 }
 }
 
-/** What the bots of one match have in mind. */
+/** The plans of all bots in a match. */
 export class Bots {
   private readonly minds = new Map<string, Mind>()
 
-  /** Writes into `inputs` what each bot wants in this step. */
+  /** Writes each bot's controls for this step into `inputs`. */
   decide(battle: Battle, inputs: Map<string, Hands>): void {
     for (const [place, bot] of battle.fighters.filter(({ isBot }) => isBot).entries()) {
-      // One after the other, not all in the same step.
+      // Bots look around one after the other, not all in the same step.
       const looks = Math.floor(battle.time / LOOK_SECONDS + place / 10)
       let mind = this.minds.get(bot.id)
       const hasArrived = mind?.next && distance(bot, mind.next) < NEAR

@@ -21,17 +21,20 @@ export const FIRST_CHARACTER = CHARACTERS[0]!.id
 
 interface Strength {
   maxHp: number
-  /** Tiles a second. */
+  /** In tiles per second. */
   speed: number
   damage: number
-  /** Between two attacks, in seconds. */
+  /** The seconds between two attacks. */
   reload: number
-  /** How far a swing or a shot gets, in tiles. */
+  /** How far a blow or a shot reaches, in tiles. */
   reach: number
   isShooter: boolean
 }
 
-/** Who must come close strikes harder and is quicker on their feet. Equal players win equally often. */
+/**
+ * Fighters at close range hit harder and move faster, so that equally good players win equally
+ * often with each character.
+ */
 const STRENGTHS: Record<string, Strength> = {
   nova_blade: { maxHp: 135, speed: 5.4, damage: 34, reload: 0.45, reach: 1.5, isShooter: false },
   pulse_gunner: { maxHp: 90, speed: 4.3, damage: 19, reload: 0.32, reach: 8, isShooter: true },

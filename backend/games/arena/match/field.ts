@@ -1,6 +1,6 @@
 import type { Spot, Team } from '@/games/arena/matchRecords'
 
-/** The field's left half; the right one is its mirror image. */
+/** The left half of the field. The right half is its mirror image. */
 const LEFT_HALF = `
   ##############
   #.............
@@ -31,7 +31,7 @@ export const GRID: string[][] = LEFT_HALF.trim()
 export const WIDTH = GRID[0]!.length
 export const HEIGHT = GRID.length
 
-/** Where a team comes in, the middle first. */
+/** The places where a team enters, the middle one first. */
 export const entrancesOf = (team: Team): Spot[] =>
   [9, 5.5, 12.5, 2, 16].map((y) => ({ x: team === 1 ? 1.8 : WIDTH - 1.8, y }))
 
@@ -40,13 +40,13 @@ export const isSolid = (x: number, y: number): boolean =>
 
 export const distance = (a: Spot, b: Spot): number => Math.hypot(a.x - b.x, a.y - b.y)
 
-/** Its unit vector; none without a length. */
+/** The vector with length 1; undefined for one without a length. */
 export function unit(x: number, y: number): Spot | undefined {
   const length = Math.hypot(x, y)
   return length > 0.01 ? { x: x / length, y: y / length } : undefined
 }
 
-/** Moves a body as far as walls let it; along a wall it slides. */
+/** Moves a body as far as walls allow. Along a wall, it slides. */
 export function walk(body: Spot, dx: number, dy: number, radius: number): void {
   const fits = (x: number, y: number) =>
     [-radius, radius].every((right) =>
@@ -70,12 +70,15 @@ const SIDES = [
   [0, -1],
 ] as const
 
-/** The middle of the next cell on the shortest way; the goal itself once it is in the same cell. */
+/**
+ * The middle of the next cell on the shortest way to the goal, or the goal itself if that is in the
+ * same cell.
+ */
 export function nextCellTo(goal: Spot, from: Spot): Spot {
   const cellOf = ({ x, y }: Spot) => Math.floor(y) * WIDTH + Math.floor(x)
   const [start, end] = [cellOf(from), cellOf(goal)]
   if (start === end) return goal
-  // From the goal outwards, so that the first cell to reach the start lies on the way.
+  // The search begins at the goal: the cell from which it reaches the start is the next one on the way.
   const reached = new Set([end])
   for (const cell of reached) {
     const [x, y] = [cell % WIDTH, Math.floor(cell / WIDTH)]

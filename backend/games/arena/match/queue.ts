@@ -56,7 +56,10 @@ export class Matchmaking {
     return this.backend.world.arenaOffers.find(({ user_ids }) => user_ids.includes(userId))
   }
 
-  /** Two who wait for the same size meet at once; who waits alone meets bots. */
+  /**
+   * Puts a player into the queue. Two who wait for the same size of match meet at once; a single
+   * one meets bots.
+   */
   wait(user_id: string, mode: TeamSizeName): void {
     const { world } = this.backend
     this.forget(user_id)
@@ -66,7 +69,10 @@ export class Matchmaking {
     world.clock.after(`arena-queue:${user_id}`, BOTS_AFTER_MS, () => this.offer([user_id], mode))
   }
 
-  /** Also out of a match that was found; the others search on. The player's other pages hear of it. */
+  /**
+   * Takes a player out of the queue, or out of a match that was found; the others go on searching.
+   * The player's other pages are told, too.
+   */
   leave(userId: string): void {
     const waiting = this.backend.world.arenaQueue.find(({ user_id }) => user_id === userId)
     this.forget(userId)
@@ -74,7 +80,7 @@ export class Matchmaking {
     this.decline(userId, this.offerTo(userId)?.id)
   }
 
-  /** False for an answer that changes nothing. */
+  /** Accepts a match that was found. False if that changes nothing. */
   accept(userId: string, offerId: unknown): boolean {
     const offer = this.offerTo(userId)
     if (!offer || offer.id !== offerId || offer.accepted_ids.includes(userId)) return false
@@ -86,7 +92,7 @@ export class Matchmaking {
     return true
   }
 
-  /** Opens the room once everybody has accepted. */
+  /** Opens the room once all players have accepted. */
   openIfReady(offerId: unknown): void {
     const offer = this.backend.world.arenaOffers.find(({ id }) => id === offerId)
     if (!offer || offer.accepted_ids.length < offer.user_ids.length) return
@@ -101,7 +107,7 @@ export class Matchmaking {
     })
     for (const id of user_ids) enter(table, id)
     this.tell(user_ids, 'match-ready', { roomCode: table.room.code })
-    // Who has accepted and pressed on to another page hears nothing of it, while the others wait.
+    // A player who accepts and goes to another page doesn't see the room open.
     table.after('summoned', GAP_MS, () => {
       const away = table.room.player_ids.filter((id) => !table.presence.isHere(id))
       if (away.length < table.room.player_ids.length) away.forEach((id) => table.callPlayer(id))

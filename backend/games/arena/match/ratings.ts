@@ -7,13 +7,13 @@ interface PlayedMatch {
   /** In ms. */
   at: number
   size: TeamSizeName
-  /** Against bots alone there are no points to win or lose. */
+  /** False against bots alone: then nobody wins or loses points. */
   has_points: boolean
   players: { user_id: string; outcome: 'won' | 'lost' | 'draw'; kills: number; deaths: number }[]
 }
 
 export interface RatingsState {
-  /** The oldest first; ratings and ranking follow from them. */
+  /** Oldest first. Ratings and ranking are calculated from these. */
   arenaMatches: PlayedMatch[]
 }
 
@@ -32,7 +32,7 @@ const TIERS: [from: number, tier: NonNullable<ArenaRating['rank_tier']>][] = [
 
 const { luis, valeria, carlos, rosa } = PEOPLE
 
-/** Duels of some weeks, so that the ranking has somebody in it. */
+/** Duels from the last weeks, so that the ranking isn't empty. */
 export function ratingsState(): RatingsState {
   const duels = [
     ...Array.from({ length: 9 }, () => [luis, valeria] as const),
@@ -105,7 +105,7 @@ export const ratingOf = ({ arenaMatches }: World, userId: string): ArenaRating =
 
 const PERIOD_DAYS: Record<string, number> = { week: 7, month: 30 }
 
-/** Who played in that mode and period. The figures are the period's, the rating is today's. */
+/** The players of a mode and period. Wins and losses are from that period, the rating is today's. */
 export function ranking(world: World, mode: string, period: string): RankedArenaPlayer[] {
   const since = world.clock.now() - (PERIOD_DAYS[period] ?? Infinity) * DAY_MS
   const matches = world.arenaMatches.filter(({ at }) => at >= since)

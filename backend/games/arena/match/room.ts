@@ -13,7 +13,7 @@ type Seat = Pick<ArenaSeat, 'team' | 'slot' | 'character_id' | 'is_ready'>
 
 export interface ArenaRoom extends StoredRoom {
   arena: {
-    /** Then `mode` means nothing. */
+    /** Whether the match has no stake. `mode` then means nothing. */
     is_free: boolean
     bet_amount: number
     team_size: number
@@ -21,14 +21,14 @@ export interface ArenaRoom extends StoredRoom {
     map_name: string
     /** By user. */
     seats: Record<string, Seat>
-    /** The running match, or the one that has just ended. */
+    /** The present match, or the last one. */
     match?: RunningMatch
   }
 }
 
 export type ArenaTable = Table<ArenaRoom>
 
-/** A new room, but for its host: free, for five in a team and without bots, unless said otherwise. */
+/** A new room, except its host. By default it is free, for teams of five, and without bots. */
 export const battleFor = (plan: Partial<ArenaRoom['arena']> = {}, mode: Coin = 'coins') => ({
   name: 'Dizurede Zezad',
   max_players: 2 * (plan.team_size ?? 5),
@@ -52,7 +52,7 @@ export const FIRST_SEAT: Seat = {
 }
 
 const TEAMS = [1, 2] as const
-/** For pages to load, and for a phone to be turned. */
+/** Time for pages to load, and for players to turn their phones. */
 const GET_READY_MS = 4000
 const LATE_MS = 30_000
 const RIVAL_LEFT = 'Tu rival ya salió de la sala'
@@ -75,23 +75,23 @@ function freeSlot(room: ArenaRoom, team: Team): number {
   )!
 }
 
-/** Takes a place in the smaller team. Whoever has one keeps it. */
+/** Gives a player a place in the smaller team, unless they have one. */
 export function enter(table: ArenaTable, userId: string): void {
   const { room } = table
   if (table.isSeated(userId)) return
   if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
-  // They would keep all the others from starting, and nobody can send them away.
+  // A player who can't pay would keep the others from starting, and can't be removed.
   if (userId !== room.host_id && !canStake(table, userId)) refuse(409, NO_STAKE)
   table.seat(userId)
   const team = seatsIn(room, 1).length <= seatsIn(room, 2).length ? 1 : 2
   room.arena.seats[userId] = { ...FIRST_SEAT, team, slot: freeSlot(room, team) }
   table.emit('moba:player-joined')
-  // Hosts send the code to friends meanwhile. In a room of the queue's all come at once.
+  // The host may be sending the code to friends. In a room from the queue, all players come at once.
   const isAwaited = room.is_public && userId !== room.host_id
   if (isAwaited) table.callAbsentHost(userId, (id) => table.presence.isReachable(id))
 }
 
-/** Nobody should stand alone against two because others have left. */
+/** Moves a player to the other team if it has two fewer. */
 function balanceTeams(room: ArenaRoom): void {
   const [larger, smaller]: [Team, Team] =
     seatsIn(room, 1).length > seatsIn(room, 2).length ? [1, 2] : [2, 1]
@@ -100,7 +100,7 @@ function balanceTeams(room: ArenaRoom): void {
   Object.assign(last, { team: smaller, slot: freeSlot(room, smaller) })
 }
 
-/** Leads everybody back into the room, where nobody is ready yet. */
+/** Leads all players back into the room, where they have to press "ready" again. */
 function reopen(table: ArenaTable): void {
   const { room } = table
   for (const seat of Object.values(room.arena.seats)) seat.is_ready = false
@@ -109,11 +109,11 @@ function reopen(table: ArenaTable): void {
   table.emit('moba:rematch-started')
 }
 
-/** Gives up the place; a running match goes on without them, and their stake stays in it. */
+/** Gives up a place. A running match goes on without the player, who loses the stake. */
 export function leave(table: ArenaTable, userId: string): void {
   const { room } = table
   if (!table.isSeated(userId)) return
-  // Who pressed "Salir" just as the host started has not seen it, and would lose the stake.
+  // A player who leaves just as the host starts hasn't seen that, so all stakes are refunded.
   if (room.status === 'playing' && !room.arena.match!.startedAt) {
     table.cancel('frame')
     for (const id of Object.keys(room.stakes)) table.refund(id)
@@ -126,7 +126,7 @@ export function leave(table: ArenaTable, userId: string): void {
     withdraw(room.arena.match!.battle, userId)
     if (winnerOf(room.arena.match!.battle) !== undefined) finish(table)
   } else balanceTeams(room)
-  // Nobody else can find a room that the queue has opened.
+  // A room that the queue has opened is private, so no new rival can come.
   const isHopeless =
     !room.is_public && room.status === 'waiting' && !hasEnough(room, room.player_ids.length)
   if (room.player_ids.length === 0 || isHopeless) return close(table, RIVAL_LEFT)
@@ -134,21 +134,21 @@ export function leave(table: ArenaTable, userId: string): void {
   if (wasHost) table.callAwaitedHost((id) => table.presence.isReachable(id))
 }
 
-/** Whoever stays away too long from a running match has lost it. */
+/** Takes the place of a player who was away too long. A running match is lost. */
 export function giveUpOn(table: ArenaTable, userId: string): void {
   const { status, arena } = table.room
   if (status === 'playing') arena.match!.absent_ids.push(userId)
   leave(table, userId)
 }
 
-/** Gives all stakes back, forgets the room, and tells whoever still has a place in it. */
+/** Closes a room: refunds all stakes, and tells all players in it. */
 export function close(table: ArenaTable, reason?: string): void {
   table.close()
   for (const id of table.room.player_ids) table.emitTo(id, 'moba:room-closed', { reason })
   table.world.rooms = table.world.rooms.filter((room) => room !== table.room)
 }
 
-/** All places of a room: people, and the bots that fill what they leave empty. */
+/** All places of a room: players, and bots in the empty ones. */
 export function seatsOf({ room, world }: ArenaTable): ArenaSeat[] {
   const { seats, team_size, fill_with_bots } = room.arena
   const people = Object.entries(seats).map(([user_id, seat]): ArenaSeat => {
@@ -172,7 +172,7 @@ export function seatsOf({ room, world }: ArenaTable): ArenaSeat[] {
   return [...people, ...bots.filter((bot) => !isTaken(bot))]
 }
 
-/** Who comes back ready has nothing to press, while the host may have put the phone away meanwhile. */
+/** Calls an absent host when a player comes back and all are ready: only the host can start. */
 export function callHostFor(table: ArenaTable, userId: string): void {
   const { host_id, arena } = table.room
   const areReady = Object.values(arena.seats).every(({ is_ready }) => is_ready)
@@ -200,7 +200,7 @@ export function prepare(
   if (typeof is_ready === 'boolean') seat.is_ready = is_ready
 }
 
-/** Takes the stakes and begins, or refuses with what is missing. */
+/** Takes the stakes and starts the match, or refuses and says why. */
 export function start(table: ArenaTable, userId: string): void {
   const { room } = table
   const { bet_amount, is_free, seats } = room.arena
@@ -243,7 +243,7 @@ export function start(table: ArenaTable, userId: string): void {
   })
 }
 
-/** Ends a match to which nobody has come back. */
+/** Ends a match to which no player has returned. */
 export function callOff(table: ArenaTable): void {
   const { room } = table
   const stakes = Object.entries(room.stakes).filter(([, stake]) => stake > 0)
@@ -254,7 +254,7 @@ export function callOff(table: ArenaTable): void {
   }
 }
 
-/** Leads everybody who is still there back into the room; whoever has gone loses their place. */
+/** Leads the players who are still there back into the room. The others lose their places. */
 export function startRematch(table: ArenaTable): void {
   const { room, presence } = table
   if (room.status !== 'finished') return
@@ -264,7 +264,7 @@ export function startRematch(table: ArenaTable): void {
   reopen(table)
 }
 
-/** How the room stands, for whoever joins: an event may have got lost with their connection. */
+/** Tells somebody who joins the room's state, as earlier events may have been lost. */
 export function tellHowItStands(
   table: ArenaTable,
   tell: (event: string, payload?: unknown) => void,
@@ -276,7 +276,7 @@ export function tellHowItStands(
   if (arena.match?.result) tell('moba:match-end', arena.match.result)
 }
 
-/** Whose connection is lost stands still until it is back. */
+/** A fighter without a connection stands still. */
 export function noteAbsence(table: ArenaTable, userId: string): void {
   const { room } = table
   room.arena.match?.inputs.delete(userId)
@@ -284,8 +284,8 @@ export function noteAbsence(table: ArenaTable, userId: string): void {
 }
 
 /**
- * Nobody waits long for somebody who is away, least of all for the host: the place goes, and with
- * it the right to start. Who is alone in a room of their own may be sending its code to friends.
+ * Takes the place of an absent player after a while, and the host's right to start with it. A
+ * player who is alone in their own room keeps it, as they may be sending friends the code.
  */
 function awaitBack(table: ArenaTable, userId: string): void {
   const { room, presence } = table
@@ -296,7 +296,7 @@ function awaitBack(table: ArenaTable, userId: string): void {
   })
 }
 
-/** Whoever comes in may be the first one to wait for those who are away. */
+/** Starts that time for all absent players when somebody comes in and has to wait for them. */
 export function awaitAbsent(table: ArenaTable): void {
   const { room, presence } = table
   if (room.status !== 'waiting') return

@@ -9,11 +9,11 @@ import { snapshotOf } from './snapshot.ts'
 
 export interface RunningMatch {
   battle: Battle
-  /** None while pages still load. */
+  /** Undefined while pages are loading. */
   startedAt?: number
   inputs: Map<string, Hands & { sent?: { by: string; at: number } }>
   bots: Bots
-  /** Who lost their place by staying away. */
+  /** Players who lost their place by being away. */
   absent_ids: string[]
   result?: ArenaMatchResult
 }
@@ -21,14 +21,17 @@ export interface RunningMatch {
 const STEPS_A_FRAME = 2
 const FRAME_MS = STEPS_A_FRAME * STEP_MS
 
-/** Also whoever has lost their place since: they may watch how it ends. */
+/**
+ * Whether a user has taken part in the match. Also true for those who have lost their place: they
+ * may watch the end.
+ */
 export const hasFoughtIn = ({ room }: ArenaTable, userId: string): boolean =>
   room.arena.match?.battle.fighters.some(({ id }) => id === userId) ?? false
 
 export const snapshotIn = ({ room }: ArenaTable): ArenaSnapshot | undefined =>
   room.arena.match && snapshotOf(room.arena.match.battle, room.arena.match.startedAt)
 
-/** One frame after the other. What a sleeping machine missed isn't made up for. */
+/** Runs the match one frame after the other. Time that a sleeping machine has missed isn't made up for. */
 export function run(table: ArenaTable, dueAt = table.now()): void {
   const { battle, inputs, bots } = table.room.arena.match!
   for (let count = 0; count < STEPS_A_FRAME; count++) {
@@ -42,7 +45,10 @@ export function run(table: ArenaTable, dueAt = table.now()): void {
   table.after('frame', next - table.now(), () => run(table, next))
 }
 
-/** The pot goes to the people of the winning team. A draw, or a win of bots alone, gives it back. */
+/**
+ * Ends the match. The players of the winning team share the pot. After a draw, or if only bots have
+ * won, all stakes are refunded.
+ */
 export function finish(table: ArenaTable): void {
   const { room, world, presence } = table
   const match = room.arena.match!
@@ -67,7 +73,7 @@ export function finish(table: ArenaTable): void {
   match.result = resultOf(match.battle, team)
   table.setStatus('finished')
   for (const { id, held } of unaware) tellAway(table, id, team, held)
-  // The stream may have left out the last blow, and the score is read from it.
+  // The stream may have left out the last hit, which the page needs for the score.
   table.emit('moba:game-state', snapshotIn(table))
   table.emit('moba:match-end', match.result)
 }
@@ -78,7 +84,7 @@ export const formatStake = ({ mode }: ArenaRoom, stake: number) =>
 const write = (table: ArenaTable, userId: string, title: string, content: string) =>
   table.write(userId, `${title} en Dizurede Zezad`, content, 'arena')
 
-/** What a match can change for somebody. A stake is theirs until it is settled. */
+/** A player's money and points. A stake still counts as theirs until the end of the match. */
 const holdingsOf = (table: ArenaTable, userId: string) => ({
   money: table.user(userId)[`${table.room.mode}_balance`] + (table.room.stakes[userId] ?? 0),
   points: ratingOf(table.world, userId).rating!,
@@ -86,7 +92,7 @@ const holdingsOf = (table: ArenaTable, userId: string) => ({
 
 type Holdings = ReturnType<typeof holdingsOf>
 
-/** "Perdiste 5 Fuegos y 20 puntos de rating." */
+/** The changes in words: "Perdiste 5 Fuegos y 20 puntos de rating." */
 function changesSince(before: Holdings, table: ArenaTable, userId: string): string {
   const { is_free, bet_amount } = table.room.arena
   const now = holdingsOf(table, userId)
@@ -103,7 +109,7 @@ function changesSince(before: Holdings, table: ArenaTable, userId: string): stri
   return sentences.filter(Boolean).join(' ')
 }
 
-/** How a match ended for somebody who wasn't there, and what it cost or brought. */
+/** Tells an absent player how the match ended, and what it cost or brought. */
 function tellAway(table: ArenaTable, userId: string, winningTeam: number, before: Holdings): void {
   const { code, arena } = table.room
   const seat = arena.seats[userId]
@@ -124,12 +130,12 @@ const spotIn = (value: Partial<Spot> | undefined): Spot => ({
   y: numberIn(value?.y),
 })
 
-/** A device sends in every frame: one that is silent for so long has lost its line, or lies in a pocket. */
+/** Devices send in every frame. One that is silent for this long has lost its connection or is in a pocket. */
 const SILENT_MS = 1000
 
 /**
- * What a device sends holds until it sends again; a tap between two steps still counts. Another device
- * of theirs that only has the match open, and sends as often, stops nobody.
+ * Takes a player's controls. They hold until the device sends again, and short taps count too. A
+ * second device that only shows the match sends as well, but doesn't disturb the first.
  */
 export function takeInput(
   table: ArenaTable,

@@ -6,10 +6,10 @@ const round = (value: number) => Math.round(value * 100) / 100
 const at = ({ x, y }: Spot): Spot => ({ x: round(x), y: round(y) })
 
 const HINT_SECONDS = 5
-/** Two hints that are closer, in tiles, can't be read. */
+/** Hints closer than this, in tiles, would overlap. */
 const HINT_WIDTH = 7
 
-/** What stands over the fighters: at first how one wins, then how long the fallen have to wait. */
+/** The texts above fighters: at first how to win, later how long a fallen fighter has to wait. */
 function signsOf(battle: Battle): ArenaSnapshot['floatingTexts'] {
   const textOf = (fighter: Fighter) => {
     const { alive, hasLeft, isBot, team, wait } = fighter

@@ -27,7 +27,7 @@ import {
   storedIn,
 } from './planets.ts'
 
-// What its owner does with a base. Each refuses before anything is paid.
+// The actions of a base's owner. Each refuses before anything is paid.
 
 function freeSlot(planet: StoredPlanet, slot: unknown): number {
   if (!isWholeBetween(slot, 1, SLOTS)) return refuse(400, 'Slot no válido')
@@ -35,7 +35,7 @@ function freeSlot(planet: StoredPlanet, slot: unknown): number {
   return isTaken ? refuse(409, 'Ese slot ya está ocupado') : slot
 }
 
-/** Every base begins with a radar, and another one would do nothing. */
+/** Refuses a second radar: every base has one, and another would do nothing. */
 function checkNoSecondRadar({ buildings }: StoredPlanet, wanted: string): void {
   if (wanted === 'radar' && buildings.some(({ type }) => type === 'radar')) {
     refuse(409, 'Ya tienes un radar: tócalo para mejorarlo')
@@ -46,7 +46,7 @@ function buildingIn({ buildings }: StoredPlanet, id: WireId) {
   return buildings.find((one) => sameId(one.id, id)) ?? refuse(404, 'Edificio no encontrado')
 }
 
-/** Research and barren ground make building cheaper. */
+/** The price of building, which research and barren ground reduce. */
 const reduced = (planet: StoredPlanet, price: number) =>
   cents(
     price *
@@ -104,7 +104,7 @@ export function maintain(world: World, user: StoredUser): void {
   planet.maintainedAt = now
 }
 
-/** Empties the storage into the wallet. */
+/** Moves the Coins in the storage to the wallet. */
 export function claimStorage(world: World, user: StoredUser): number {
   const planet = planetOf(world, user)
   const now = world.clock.now()

@@ -21,7 +21,7 @@ import {
 import { groundAt } from './surface.ts'
 
 const MS_PER_RADAR_LEVEL = 10_000
-/** Without the radar's: no base can use a second one. */
+/** All blueprints except the radar's, as no base can use a second one. */
 const BLUEPRINTS = PlanetForgeRecipes.flatMap(({ result, blueprint }) =>
   blueprint && result !== 'radar' ? blueprint : [],
 )
@@ -32,7 +32,7 @@ export function sectorIn(body: { x?: unknown; y?: unknown } | undefined): [x: nu
   return isOnMap ? [x, y] : refuse(400, 'Sector no válido')
 }
 
-/** A sector that isn't done yet, or a new one beside a sector that is. */
+/** Whether a sector can be explored: one that is only partly explored, or a new one beside an explored one. */
 function isReachable({ explored }: StoredPlanet, x: number, y: number): boolean {
   const progress = explored[sectorKey(x, y)]
   if (progress !== undefined) return progress < 100
@@ -61,12 +61,12 @@ export function explore(world: World, user: StoredUser, x: number, y: number): v
     x,
     y,
     endsAt: world.clock.now() + MS_PER_RADAR_LEVEL * radar,
-    // The tamest sectors always give something, and a newcomer begins among any.
+    // The first expedition always succeeds, and so do all to the easiest sectors.
     isLost: planet.history.length > 0 && world.chance(100) < 5 * (difficulty - 1),
   })
 }
 
-/** The radar's luck and yield are those that its upgrade dialog promises. */
+/** The finds of an expedition. The radar raises their number and value as its upgrade dialog says. */
 function findsIn(world: World, planet: StoredPlanet, x: number, y: number): PlanetFind[] {
   const { chance } = world
   const radar = Math.max(1, levelOf(planet, 'radar'))

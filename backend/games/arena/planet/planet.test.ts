@@ -7,7 +7,7 @@ const { world, call } = await ownBackend()
 const planet = (who: 'maria' | 'luis', request: string, body?: object) =>
   call(who, request.replace(' ', ' /games/td-planet/'), body)
 
-test('a founder explores the next sector, claims it once, and production fills the storage', async () => {
+test('a founder explores the next sector and claims it once, and production fills the storage', async () => {
   expect(await planet('maria', 'GET state')).toMatchObject({ needsSettlement: true })
   await planet('maria', 'POST settle', { x: 30, y: 15 })
   expect(await planet('maria', 'POST settle', { x: 3, y: 5 })).toMatchObject({ refused: 409 })
@@ -31,7 +31,7 @@ test('a founder explores the next sector, claims it once, and production fills t
   expect((await planet('maria', 'GET state')).walletBalance).toBeCloseTo(before + amount, 2)
 })
 
-test('the first store doubles the room, and a second radar is refused before it is paid', async () => {
+test('the first store doubles the storage, and a second radar is refused before it is paid', async () => {
   const maria = userIn(world, PEOPLE.maria.id)!
   maria.coins_balance = 5000
   await planet('maria', 'POST settle', { x: 30, y: 15 })
@@ -49,7 +49,7 @@ test('the first store doubles the room, and a second radar is refused before it 
   expect(maria.coins_balance).toBe(balance)
 })
 
-test('a factory yields what its dialog promises, and the storage keeps its size', async () => {
+test("a factory produces what its dialog says, and doesn't change the storage", async () => {
   const before = await planet('luis', 'GET state')
   userIn(world, PEOPLE.luis.id)!.coins_balance = 5000
   expect(await planet('luis', 'POST build', { type: 'factory', slot: 1 })).toEqual({
@@ -60,7 +60,7 @@ test('a factory yields what its dialog promises, and the storage keeps its size'
   expect(after.storageLimit).toBe(before.storageLimit)
 })
 
-test('nobody gives away their last vehicle, nor one that is under way', async () => {
+test("the last vehicle can't be sold or sent, nor one on an expedition", async () => {
   const sale = { item_key: 'scout_vehicle_v1', quantity: 1, price: 100, currency: 'coins' }
   const gift = { ...sale, target_username: 'maria' }
   const last = { refused: 409, error: expect.stringContaining('último') }
@@ -77,7 +77,7 @@ test('nobody gives away their last vehicle, nor one that is under way', async ()
   expect(await planet('luis', 'POST market/send', gift)).toMatchObject(busy)
 })
 
-test('a purchase moves item and money once, and nobody buys their own', async () => {
+test("a purchase moves the item and its price once, and users can't buy their own offers", async () => {
   const luis = userIn(world, PEOPLE.luis.id)!
   const maria = userIn(world, PEOPLE.maria.id)!
   maria.fires_balance = 100

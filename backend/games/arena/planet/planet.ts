@@ -85,7 +85,7 @@ function attack(backend: Backend, user: StoredUser, id: WireId): PlanetAttackRes
 
 const done = { success: true }
 
-/** The planet behind the Revavuzu. Its towers and the laboratory are in `defence.ts`. */
+/** The planet of the Revavuzu. Its towers and its laboratory are in `defence.ts`. */
 export const planet: Family = {
   state: planetsState,
   routes(router, backend) {

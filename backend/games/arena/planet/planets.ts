@@ -20,7 +20,7 @@ export interface StoredExploration {
   x: number
   y: number
   endsAt: number
-  /** Known from the start, shown when it ends. */
+  /** Decided at the start, and shown at the end. */
   isLost: boolean
 }
 
@@ -29,13 +29,13 @@ export interface StoredPlanet {
   user_id: string
   seed: string
   name: string
-  /** Where the base stands. */
+  /** The sector of the base. */
   x: number
   y: number
   image_url: string | null
   blueprints_unlocked: string[]
   buildings: PlanetBuilding[]
-  /** What lay in the storage at `storedAt`; it has grown since. */
+  /** The Coins in the storage at the time `storedAt`. Production has added to them since. */
   stored: number
   storedAt: number
   maintainedAt: number
@@ -44,7 +44,7 @@ export interface StoredPlanet {
   explorations: StoredExploration[]
   history: PlanetExplorationRecord[]
   events: PlanetEvent[]
-  /** Percent by sector: "12,7". */
+  /** The explored part of each sector in percent, by its position, as "12,7". */
   explored: Record<string, number>
 }
 
@@ -58,10 +58,10 @@ declare module '../../../server/world.ts' {
 
 const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS
-/** After an attack nobody can attack again. */
+/** For this long after an attack, nobody can attack again. */
 const SHIELD_MS = HOUR_MS
 const ALARM_MS = 10 * 60_000
-/** Then the base runs slower, by a quarter each day. */
+/** After this time without maintenance, production falls by a quarter each day. */
 const MAINTAINED_MS = 3 * DAY_MS
 export const SLOTS = 25
 const MIDDLE_SLOT = 13
@@ -98,7 +98,7 @@ export const newPlanet = (userId: string, name: string, x: number, y: number, no
     explorations: [],
     history: [],
     events: [],
-    // Expeditions go on from an explored sector; without one nothing could ever be reached.
+    // Expeditions start beside an explored sector, so the base's own counts as one.
     explored: { [sectorKey(x, y)]: 100 },
   }
   return planet
@@ -109,7 +109,7 @@ export function planetsState(): PlanetsState {
   const now = Date.now()
   const caracas = newPlanet(PEOPLE.luis.id, 'Nueva Caracas', 20, 11, now - DAY_MS)
   const merida = newPlanet(PEOPLE.valeria.id, 'Alta Mérida', 41, 18, now - HOUR_MS)
-  // A planet's place in space follows from its id: both stand before whoever first looks out.
+  // A planet's place in space depends on its id. With these two, both are in sight at the beginning.
   Object.assign(caracas, { id: 'planet-2972079' })
   Object.assign(merida, { id: 'planet-6224354' })
   caracas.buildings.push(newBuilding('node', 12, 3), newBuilding('storage', 14, 2))
@@ -117,7 +117,7 @@ export function planetsState(): PlanetsState {
   return { planets: [caracas, merida] }
 }
 
-/** What a founder begins with. */
+/** Founds a user's first base, with a vehicle and what else it needs. */
 export function settleIn(world: World, user: StoredUser, x: number, y: number): void {
   const { planets, clock } = world
   planets.push(newPlanet(user.id, `Nueva ${user.username}`, x, y, clock.now()))
@@ -156,13 +156,13 @@ function production(planet: StoredPlanet, now: number) {
   const works = planet.buildings.filter(
     ({ type, current_hp }) => current_hp > 0 && WORKS.includes(type),
   )
-  // The works speed the mining up; how much the storage holds follows from the mines alone.
+  // These buildings only raise the production; the storage's size depends on the mines alone.
   const boost = works.reduce((sum, { level }) => sum + level * HASHRATE_PER_LEVEL, 0) * bonus
   const mining = 1 + researchLevel(planet, 'mining') / 10
   const storing = 1 + researchLevel(planet, 'storage') / 5
   const stores = planet.buildings.filter((one) => one.type === 'storage' && one.current_hp > 0)
   const storeLevels = stores.reduce((sum, { level }) => sum + level, 0)
-  // The command centre keeps half of what the first store makes room for.
+  // The command centre alone stores half as much as the first store.
   const room = Math.max(0.5, storeLevels)
   return {
     perHour:
@@ -171,14 +171,14 @@ function production(planet: StoredPlanet, now: number) {
   }
 }
 
-/** What lies in the storage now. */
+/** The Coins in the storage at this moment. */
 export function storedIn(planet: StoredPlanet, now: number): number {
   const { perHour, limit } = production(planet, now)
   const grown = planet.stored + (perHour * (now - planet.storedAt)) / HOUR_MS
   return Math.max(planet.stored, Math.min(limit, grown))
 }
 
-/** To be called before anything that changes what the base yields: the past keeps its rate. */
+/** Fixes the storage's content before a change to production, which must not count for the time before. */
 export function keepStored(planet: StoredPlanet, now: number, taken = 0): void {
   planet.stored = storedIn(planet, now) - taken
   planet.storedAt = now
@@ -214,7 +214,7 @@ export const isKit = (item_key: string) => KITS.includes(item_key)
 
 export const vehiclesOf = (world: World, user: StoredUser) => countHeld(world, user, VEHICLE)
 
-/** All that the hub shows. */
+/** All data for the planet's main page. */
 export function stateOf(world: World, user: StoredUser): PlanetState | object {
   const planet = world.planets.find(({ user_id }) => user_id === user.id)
   if (!planet) return { needsSettlement: true, planet: { seed: seedOf(user.id) } }

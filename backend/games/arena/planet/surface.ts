@@ -15,7 +15,7 @@ export type Ground = Required<Pick<PlanetMapCell, 'x' | 'y' | 'biome' | 'difficu
 
 const known = new Map<string, Ground[]>()
 
-/** What a planet is made of, row by row. The same seed always makes the same one. */
+/** A planet's ground, row by row. The same seed always gives the same ground. */
 export function surfaceOf(seed: string): Ground[] {
   const made = known.get(seed)
   if (made) return made
