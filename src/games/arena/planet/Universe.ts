@@ -21,7 +21,10 @@ const FINGER = 22
  * in a second.
  */
 const STILL_FRAMES = 6
-/** In this time a fast phone paints a frame. The browser needs several times as long to show it. */
+/**
+ * A phone that needs longer than this to paint a frame is slow: its browser takes several times as
+ * long again to show it.
+ */
 const SLOW_PAINT_MS = 1
 /** A planet and its label are painted again once in this many frames. They take turns. */
 const TURNS = 4
