@@ -1,6 +1,6 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test'
 
-/** Mobile data in the street: 1.6 Mbit/s down, 150 ms there and back. */
+/** Mobile data in the street: 1.6 Mbit/s down, 150 ms for the way there and back. */
 const NETWORK = {
   offline: false,
   latency: 150,
@@ -9,7 +9,7 @@ const NETWORK = {
 }
 const SLOWER_PROCESSOR = 4
 
-/** An office's line, for a computer as fast as this one. */
+/** An office's connection, for a computer as fast as this one. */
 const OFFICE_NETWORK = {
   offline: false,
   latency: 40,
@@ -17,11 +17,11 @@ const OFFICE_NETWORK = {
   uploadThroughput: 1_250_000,
 }
 
-/** In ms; `paint` and `content` count from the start of the visit. */
+/** All in ms; `paint` and `content` count from the start of the visit. */
 interface Timings {
   paint: number
   content: number
-  /** Since the content shows: before it there is nothing to tap. */
+  /** Counts from when the content shows: before that there is nothing to tap. */
   blocked: number
   slowestAnswer: number
 }
@@ -57,7 +57,7 @@ function keepTimings(content: string): void {
   }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
 }
 
-/** Runs in the page. Timing from outside would count the test tool's search for what to tap. */
+/** Runs in the page: a time from outside would include the test tool's search for the control. */
 const watchFor = (content: string) => ({
   time: new Promise<number>((resolve) => {
     let start = 0
@@ -80,16 +80,16 @@ async function pausesFor(ms: number): Promise<number[]> {
   return frames.slice(1).map((frame, index) => frame - frames[index]!)
 }
 
-/** What all but the slowest twentieth stay below. */
+/** The pause that 95 of 100 pauses stay below. */
 const slowest = (pauses: number[]) =>
   pauses.toSorted((a, b) => a - b)[Math.floor(pauses.length * 0.95)]!
 
-/** Runs in the page: gives the games their frames by hand, and leaves their clock that far ahead. */
+/** Runs in the page: draws a game's frames in quick succession, which moves its clock ahead. */
 async function playOn(ms: number): Promise<void> {
   const ask = window.requestAnimationFrame.bind(window)
   const waiting: FrameRequestCallback[] = []
   window.requestAnimationFrame = (callback) => waiting.push(callback)
-  // The frame that was asked for before comes by itself.
+  // The frame that was requested before comes by itself.
   let time = await new Promise(ask)
   const end = time + ms
   for (let count = 1; time < end; count++) {
@@ -103,8 +103,8 @@ async function playOn(ms: number): Promise<void> {
 }
 
 /**
- * A cheap phone on mobile data, or a desktop. Its cache is empty at first and stays from visit to
- * visit.
+ * A cheap phone on mobile data, or a desktop. Its cache is empty at first, and is kept between
+ * visits.
  */
 export class Phone {
   page!: Page
@@ -115,13 +115,13 @@ export class Phone {
     private readonly isDesktop = false,
   ) {}
 
-  /** Opens a path in a new page and lets it come to rest; `content` selects what one came for. */
+  /** Opens a path in a new page and waits until it rests. `content` selects what users come for. */
   async visit(path: string, content: string) {
     await this.page?.close()
     const page = (this.page = await this.context.newPage())
     await page.addInitScript(keepTimings, content)
     this.devtools = await this.context.newCDPSession(page)
-    // Without room for a copy of each answer: copying megabytes takes longer than reading them.
+    // Without buffers for a copy of each answer: copying megabytes takes longer than reading them.
     await this.devtools.send('Network.enable', { maxTotalBufferSize: 0, maxResourceBufferSize: 0 })
     const network = this.isDesktop ? OFFICE_NETWORK : NETWORK
     await this.devtools.send('Network.emulateNetworkConditions', network)
@@ -129,7 +129,7 @@ export class Phone {
       await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
     }
 
-    // Asking the page would load Playwright's own script into it, and slow down what is measured.
+    // The page reports by the console: a question to it would load Playwright's own script.
     await Promise.all([
       page.waitForEvent('console', (message) => message.text() === 'content painted'),
       page.goto(path),
@@ -151,7 +151,7 @@ export class Phone {
     return seen
   }
 
-  /** The longest that the page takes to answer one of these taps or keys. */
+  /** The longest time that the page takes to react to one of these taps or keys. */
   async answerTo(act: (page: Page) => Promise<unknown>): Promise<number> {
     await this.page.evaluate(() => (window.timings.slowestAnswer = 0))
     await act(this.page)
@@ -159,7 +159,7 @@ export class Phone {
     return this.page.evaluate(() => window.timings.slowestAnswer)
   }
 
-  /** From the tap or the chosen file until `content` is painted, by the page's own clock. */
+  /** The time from a tap, or a chosen file, until `content` is painted, by the page's own clock. */
   async timeUntil(content: string, act: (page: Page) => Promise<unknown>): Promise<number> {
     const watch = await this.page.evaluateHandle(watchFor, content)
     await act(this.page)
@@ -167,8 +167,8 @@ export class Phone {
   }
 
   /**
-   * How a game runs for some seconds: the main thread's work for each frame, and the pause between
-   * two frames that 95 of 100 stay below.
+   * How smoothly a game runs: the main thread's work for each frame, and the pause that 95 of 100
+   * frames stay below.
    */
   async frames(ms = 5000): Promise<{ work: number; pause: number }> {
     const workDone = async () => {
@@ -181,21 +181,21 @@ export class Phone {
     return { work: ((await workDone()) - before) / pauses.length, pause: slowest(pauses) }
   }
 
-  /** Plays on by so much in a moment, frame by frame, for a scene that lies far into a game. */
+  /** Plays a game forward in a moment, frame by frame, to reach a scene far into it. */
   async skipAhead(ms: number): Promise<void> {
     await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
     await this.page.evaluate(playOn, ms)
     await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
   }
 
-  /** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */
+  /** The pause between frames that 95 of 100 stay below during a long, fast scroll. */
   async fling(): Promise<number> {
     const pauses = this.page.evaluate(pausesFor, 3000)
     await this.drag({ y: -9000, speed: 3000 })
     return slowest(await pauses)
   }
 
-  /** One finger, by so many pixels, at so many in a second. */
+  /** Drags one finger by `x` and `y` pixels, at `speed` pixels a second. */
   async drag({ x = 0, y = 0, speed }: { x?: number; y?: number; speed: number }): Promise<void> {
     await this.devtools.send('Input.synthesizeScrollGesture', {
       x: 150,

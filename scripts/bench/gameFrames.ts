@@ -3,17 +3,17 @@ import type { Phone } from './Phone.ts'
 
 interface Scene extends Pick<Measure, 'name' | 'as' | 'prepare'> {
   path: string
-  /** Selects what shows that the screen is there. */
+  /** Selects an element that shows that the screen is there. */
   content: string
-  /** Held sideways. */
+  /** The phone is held sideways. */
   isWide?: boolean
-  /** From the open screen to the moment that is measured. */
+  /** Leads from the open screen to the moment that is measured. */
   begin?: (phone: Phone) => Promise<unknown>
-  /** What the player does all the while. */
+  /** What the player does during the measurement. */
   play?: (phone: Phone) => Promise<unknown>
 }
 
-/** How smoothly a game runs in its fullest scene. */
+/** Measures how smoothly a game runs in its fullest scene. */
 export const gameFrames = ({ path, content, isWide, begin, play, ...setting }: Scene): Measure => ({
   ...setting,
   async take(phone) {

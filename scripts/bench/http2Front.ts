@@ -8,7 +8,7 @@ import { type AddressInfo, connect } from 'node:net'
 const NEW_CERTIFICATE =
   'req -x509 -newkey rsa:2048 -nodes -keyout - -subj /CN=localhost -addext subjectAltName=DNS:localhost'
 
-/** Each protocol refuses the other's own headers. */
+/** The headers that both protocols accept. */
 const sharedHeaders = (headers: IncomingHttpHeaders) =>
   Object.fromEntries(
     Object.entries(headers).filter(
@@ -17,8 +17,8 @@ const sharedHeaders = (headers: IncomingHttpHeaders) =>
   )
 
 /**
- * Stands before a local port as a real web server does, speaking HTTP/2; over HTTP/1.1 a browser
- * asks for six files at a time. Browsers demand a certificate for it, so it needs `openssl`.
+ * Puts HTTP/2 in front of a local port, as a real web server does: over HTTP/1.1 a browser asks for
+ * only six files at a time. Browsers demand a certificate for it, so this needs `openssl`.
  */
 export async function http2Front(port: number) {
   const { stdout: pem, status } = spawnSync('openssl', NEW_CERTIFICATE.split(' '))
@@ -31,10 +31,10 @@ export async function http2Front(port: number) {
       answer.pipe(res.writeHead(answer.statusCode!, sharedHeaders(answer.headers)))
     })
     req.pipe(passedOn).on('error', () => res.destroy())
-    // Whoever leaves halfway through a file would keep its sender, and so this process, waiting.
+    // If the browser leaves halfway through a file, its sender would keep this process waiting.
     res.on('close', () => passedOn.destroy())
   })
-  // The live connection.
+  // Passes on the live connection.
   server.on('upgrade', (req, socket) => {
     const headers = Object.entries(req.headers).map((header) => header.join(': '))
     const behind = connect(port, '127.0.0.1').on('error', () => socket.destroy())
@@ -48,7 +48,7 @@ export async function http2Front(port: number) {
   const fingerprint = createHash('sha256').update(publicKey).digest('base64')
   return {
     origin: `https://localhost:${(server.address() as AddressInfo).port}`,
-    // A certificate that is merely put up with would switch the browser's cache off.
+    // Trusts this certificate. A browser that only ignores its errors switches off its cache.
     browserArgs: [`--ignore-certificate-errors-spki-list=${fingerprint}`],
   }
 }

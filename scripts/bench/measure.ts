@@ -11,28 +11,28 @@ export interface Figure {
 export interface Measure {
   name: string
   as?: PersonName
-  /** On an office's computer, whose user sits there all day, in place of the cheap phone. */
+  /** Runs on a desktop with an office's connection, in place of the cheap phone. */
   isDesktop?: boolean
-  /** Adds the records it needs to a new world. */
+  /** Adds the records that it needs to a new world. */
   prepare?: (world: World) => void
-  /** Runs on a new phone, and again where an aim is missed; the best times count. */
+  /** Runs on a new phone, and again if it misses an aim; the best times count. */
   take: (phone: Phone) => Promise<Record<string, Figure>>
 }
 
-/** In ms. `content`: from the start of a visit until what one came for is painted. */
+/** In ms. `content` is the time from the start of a visit until what users come for is painted. */
 export const AIMS = {
   content: 2500,
-  /** Where most people come in: signing in, the lobby, a store, a raffle's link. */
+  /** For the screens where most visits begin: the login, the lobby, a store, a raffle's link. */
   contentAtTheDoor: 2300,
-  /** The till, and desks with thousands of rows. */
+  /** For the till, and for desks with thousands of rows. */
   contentOfDesk: 3000,
   nextVisit: 1500,
-  /** Beyond 50 ms at a time, while people already want to tap. */
+  /** The time in which the page can't react, beyond 50 ms at a stretch, after its content shows. */
   blocked: 300,
   tap: 100,
-  /** The first time, what it is made of has to be read. */
+  /** Longer than a tap: the first time, the dialog's code has to be read. */
   firstDialog: 150,
-  /** From a deed until what came of it shows, the way over the network included. */
+  /** From a press until its result shows, with the way over the network. */
   outcome: 1000,
   frame: 34,
   work: 8,

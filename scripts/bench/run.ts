@@ -14,10 +14,11 @@ import { type Figure, type Measure, ms } from './measure.ts'
 import { Phone } from './Phone.ts'
 
 /**
- * Measures the built application as a cheap phone on mobile data meets it, each time beside its aim:
- * first visits to the screens that most people open. `npm run bench -- lobby till` takes instead all
- * whose name or file holds one of the words, and `-- all` every measure there is. With WATERFALL=1
- * every visit lists its requests. `--controls` takes those of the shared controls.
+ * Measures the built application on a cheap phone with mobile data, each time beside its aim. By
+ * default these are first visits to the screens that most people open.
+ * `npm run bench -- lobby till` takes the measures with one of these words in their name or file,
+ * `-- all` takes every one, and `--controls` those of the shared controls. WATERFALL=1 lists the
+ * requests of each visit.
  */
 const { positionals, values: options } = parseArgs({
   allowPositionals: true,
@@ -42,19 +43,19 @@ const LONGEST_MS = 180_000
 
 const measures = await chosenMeasures()
 const backend = new Backend(families)
-// Shared controls are measured in a build that has their gallery; its chunks are not the real ones.
+// Only this build has the gallery of the shared controls; its files are divided differently.
 const mode = options.controls ? 'gallery' : 'production'
 serveSite(backend.app, await buildLocalSite({ isCompressed: true, mode }))
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const front = await http2Front(port)
 const origin = front?.origin ?? `http://localhost:${port}`
-/** Each measure has a browser of its own: one that crashed would take all later ones with it. */
+/** Each measure gets its own browser: a crash would else end all later ones. */
 const launchBrowser = () =>
   chromium.launch({
-    // The whole browser draws its own toolbar for each new phone, on the processor that is measured.
+    // A browser with a window would draw its toolbar for each new phone, which takes time too.
     executablePath: findLightChromium(),
-    // Only a watched page must know where each call comes from. Left to find that out late, it would
-    // parse the whole application a second time, which takes a cheap phone half a second.
+    // Playwright asks for the place of each call. Without this flag, the browser would parse the
+    // whole application again to find it, for half a second on a cheap phone.
     args: [...(front?.browserArgs ?? []), '--js-flags=--no-enable-lazy-source-positions'],
   })
 
@@ -69,9 +70,9 @@ async function takeOnce({ as, isDesktop = false, prepare, take }: Measure) {
     hasTouch: !isDesktop,
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
-  // tsx wraps named functions in a helper of its own, also those that are sent to the page.
+  // tsx wraps named functions in a helper, which the page needs too.
   await context.addInitScript('window.__name = (named) => named')
-  // Some measures watch the page from inside for what may never come.
+  // Some measures wait inside the page for something that may never come.
   const overdue = setTimeout(() => void browser.close(), LONGEST_MS)
   try {
     return await take(new Phone(context, isDesktop))
@@ -81,10 +82,10 @@ async function takeOnce({ as, isDesktop = false, prepare, take }: Measure) {
   }
 }
 
-/** How much of its aim a time has used up. */
+/** The part of its aim that a time has used up. */
 const shareOf = (figure: Figure) => figure.ms / (figure.aim ?? Infinity)
 
-/** Whatever else this machine does can only make a time longer: a missed aim gets a second chance. */
+/** Measures a missed aim again, and takes the best times: other work here can only slow it down. */
 async function bestOf(measure: Measure): Promise<Record<string, Figure>> {
   const first = await takeOnce(measure)
   if (Object.values(first).every((figure) => shareOf(figure) <= 1)) return first
@@ -103,7 +104,7 @@ for (const [index, measure] of measures.entries()) {
       taken.push([`${measure.name}: ${label}`, figure])
     }
   } catch (error) {
-    // The others are worth their time all the same.
+    // The other measures go on.
     console.error(error)
     taken.push([`${measure.name}: failed, as told above`, ms(Infinity, 0)])
     process.exitCode = 1
@@ -111,7 +112,7 @@ for (const [index, measure] of measures.entries()) {
 }
 await backend.close()
 
-// The worst come last, where one looks first.
+// The worst come last: there they are in sight.
 taken.sort(([, a], [, b]) => shareOf(a) - shareOf(b))
 const rows = taken.map(([name, figure]) => [
   name,

@@ -2,17 +2,19 @@ import type { Locator, Page } from '@playwright/test'
 import { AIMS, type Measure, ms } from './measure.ts'
 
 interface Visit extends Pick<Measure, 'as' | 'prepare'> {
-  /** Selects what people come for: a product, not the heading above the skeleton. */
+  /** Selects what users come for: a product, not the heading above the skeleton. */
   content: string
   contentAim?: number
-  /** Differs where the content opens above a page that is larger and comes after it. */
+  /**
+   * The aim for the largest paint, where the content opens above a larger page that comes later.
+   */
   paintAim?: number
-  /** The tap that people make most here. */
+  /** The most frequent tap on this screen. */
   tap: (page: Page) => Locator
   tapAim?: number
 }
 
-/** The first visit to a path, the answer to a tap there, and the next visit. */
+/** Measures the first visit to a path, the reaction to a tap there, and the next visit. */
 export const visit = (
   path: string,
   {

@@ -29,7 +29,7 @@ export const measures = [
     async begin({ page }) {
       await page.getByRole('button', { name: 'Iniciar' }).tap()
       await page.locator('canvas').waitFor()
-      // Until both teams have met.
+      // Until the two teams have met.
       await page.waitForTimeout(6000)
     },
   }),

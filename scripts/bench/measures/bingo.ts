@@ -53,7 +53,7 @@ export const measures: Measure[] = [
         for (let count = 0; count < 3; count++)
           await page.locator('[data-state=drawn]').first().tap()
       })
-      // The host's own screen learns of a number as all the others do: from the back end.
+      // The host's own screen also gets the number from the back end, as all others do.
       const drawing = await phone.timeUntil('main [aria-live] span', (page) =>
         page.getByTitle('Cantar Número').tap(),
       )

@@ -24,7 +24,7 @@ export const measures: Measure[] = [
       await phone.visit('/caida/room/307518', HAND)
       let seen = 0
       const press = await phone.answerTo(async () => {
-        // The update that moves the card reaches every player at the same time.
+        // The event that moves the card reaches all players at the same time.
         const twoCards = `${HAND}:nth-child(2):last-child`
         seen = await phone.timeUntil(twoCards, (page) => page.locator(HAND).first().tap())
       })

@@ -4,13 +4,13 @@ import type { World } from '../../../backend/server/world.ts'
 import { manyStores } from '../../bigStore.ts'
 import { AIMS, type Figure, type Measure, ms } from '../measure.ts'
 
-/** Repeats the first row until there are so many; `next` tells each from the others. */
+/** Repeats the first row until there are `count` rows; `next` gives the fields that differ. */
 function grow<Row>(rows: Row[], count: number, next: (number: number) => Partial<Row>): void {
   const [model] = rows
   while (rows.length < count) rows.push({ ...model!, ...next(rows.length) })
 }
 
-/** The platform once it has grown. */
+/** Fills the world as on a platform that has grown. */
 function prepare(world: World) {
   const { users, stores, places, franchises, verifications, storeLeads } = world
   grow(users, 100_000, (number) => ({ id: `user-${number}`, username: `maria${number}` }))
@@ -28,7 +28,7 @@ function prepare(world: World) {
 
 type Press = (page: Page) => Promise<unknown>
 
-// By selectors: looking for a name among thousands of cards would keep the page busy meanwhile.
+// By CSS selectors: searching for a name among thousands of cards would keep the page busy.
 const press =
   (selector: string): Press =>
   (page) =>
@@ -49,7 +49,7 @@ const rowOf = (list: string) => `ul[aria-label="${list}"] li`
 const SEARCH = 'main input[type=search]'
 const tab = (place: number) => press(`main [role=tab]:nth-child(${place})`)
 
-/** What administrators do in a section, and what shows that it is there. */
+/** Measures what administrators do in a section; `content` selects what shows that it is there. */
 const section = (path: string, content: string, presses: Record<string, Press>): Measure => ({
   name: `/admin/${path} of a grown platform`,
   as: 'mavo',

@@ -8,7 +8,7 @@ function tenThousandCustomers({ storeCustomers }: World) {
   while (storeCustomers.length < 10_000) storeCustomers.push(neighbour(storeCustomers.length))
 }
 
-/** An address book as Google writes it, with a note of two lines for each contact. */
+/** An address book in Google's format. Each contact has a note of two lines. */
 const addressBook = () =>
   [
     'First Name,Middle Name,Last Name,Notes,E-mail 1 - Value,Phone 1 - Value',

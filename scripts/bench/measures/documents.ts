@@ -38,7 +38,7 @@ export const measures: Measure[] = [
       await page.getByLabel('Cargo').first().focus()
       const typing = await phone.answerTo(() => page.keyboard.type(' de planta', { delay: 120 }))
 
-      // Where the preview stands beside the form, it follows by itself.
+      // At this width the preview is beside the form, and follows by itself.
       await page.setViewportSize({ width: 1024, height: 768 })
       const shows = (text: string) =>
         page.waitForFunction(
@@ -71,7 +71,7 @@ export const measures: Measure[] = [
       await phone.visit('/store/la-pluma/dashboard?tab=documents', 'main li')
       const { page } = phone
       await button(page, /Constancia de trabajo/).tap()
-      // The first opening waits for the form's code, and so draws it outside the tap.
+      // Opened once before: the first time, the form's code is still loading.
       await button(page, 'Ver formulario').tap()
       await button(page, 'Demo').waitFor()
       await button(page, /^Cerrar$/).tap()

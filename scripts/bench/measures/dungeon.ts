@@ -15,7 +15,7 @@ export const measures = [
     content: 'h1',
     isWide: true,
     async begin({ page }) {
-      // Everybody in the first room, so that they come at once.
+      // All enemies are in the first room, so that they attack at once.
       await page.route('**/api/story/mission/m1/start', (route) =>
         route.fulfill({ json: { success: true, mission: FULL_ROOM } }),
       )

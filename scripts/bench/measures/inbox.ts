@@ -3,7 +3,7 @@ import { AIMS, type Measure, ms } from '../measure.ts'
 
 const OPENING_AIM_MS = 300
 
-/** Runs in the page: from the press until the first messages are painted. */
+/** Runs in the page: gives the time from the press until the first messages are painted. */
 async function timeOpening(button: HTMLElement): Promise<number> {
   const start = performance.now()
   button.click()
@@ -31,7 +31,7 @@ export const measures: Measure[] = [
     },
     async take(phone) {
       await phone.visit('/lobby', '[aria-label^="Mensajes ("]')
-      // People look at the lobby for a moment before they turn to the bell.
+      // Users look at the lobby for a moment before they open the messages.
       await phone.page.waitForTimeout(4000)
       const opening = await phone.page.getByTitle('Mensajes').evaluate(timeOpening)
       await phone.page.waitForTimeout(1000)

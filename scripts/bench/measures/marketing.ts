@@ -10,7 +10,7 @@ export const measures: Measure[] = [
       await phone.page.getByRole('searchbox').tap()
       await phone.page.waitForTimeout(1000)
       const letter = await phone.answerTo((page) => page.keyboard.type('vi', { delay: 300 }))
-      // The list follows a pause, outside any key's answer; Enter asks for it at once.
+      // The list follows after a pause, when no key waits for it; Enter asks for it at once.
       const list = await phone.answerTo((page) => page.keyboard.type('n\n'))
       return {
         'the first chart': ms(content),

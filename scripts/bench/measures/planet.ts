@@ -4,7 +4,7 @@ import { gameFrames } from '../gameFrames.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 import type { Phone } from '../Phone.ts'
 
-/** A founder among two hundred neighbours. */
+/** Adds two hundred neighbours, and the player's own planet. */
 function crowdSpace({ planets }: World): void {
   const [one] = planets
   for (let place = 0; place < 200; place++) {

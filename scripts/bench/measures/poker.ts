@@ -21,7 +21,7 @@ const tableOf = (code: number, player_ids: string[]) =>
     },
   })
 
-/** Runs in the page: the opponent's call goes over the same slow line, until `shown` is painted. */
+/** Runs in the page: the time from the opponent's call, over the same connection, until `shown`. */
 async function timeOpponent([deed, shown]: readonly [string, string]): Promise<number> {
   const start = performance.now()
   await fetch(`/api/poker/tables/200000/${deed}`, {

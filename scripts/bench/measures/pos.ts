@@ -24,7 +24,7 @@ export const measures: Measure[] = [
       const category = await phone.answerTo((page) =>
         page.getByText('Pasillo 1', { exact: true }).tap(),
       )
-      // Found beforehand: looking for it by its role keeps the page busy.
+      // The position is found before the measurement: the search would keep the page busy.
       const { x, y } = (await phone.page.getByRole('button', { name: 'Pagar' }).boundingBox())!
       const openPayment = () => phone.answerTo((page) => page.touchscreen.tap(x + 20, y + 20))
       const firstPayment = await openPayment()

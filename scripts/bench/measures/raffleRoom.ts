@@ -18,7 +18,7 @@ function prepare({ raffles, users, tokens }: World) {
   }
 }
 
-/** Each buyer takes one free number after another, until `until` is aborted. */
+/** Lets each buyer take one free number after another, until `until` is aborted. */
 const keepBuying = (page: Page, until: AbortSignal) =>
   Promise.all(
     Array.from({ length: BUYERS }, async (_, buyer) => {
@@ -50,7 +50,7 @@ export const measures: Measure[] = [
     prepare,
     async take(phone) {
       const { content, requests } = await phone.visit(`/raffles/${CODE}`, CELL)
-      // The board needs its code as well, which on a first visit comes a second after its answer.
+      // The board also needs its code, which on a first visit comes a second after the numbers.
       const needed = requests.filter(({ path }) => /numbers$|RaffleRoom|frame/.test(path))
       const ready = Math.max(...needed.map(({ end }) => end).filter((end) => end < content))
       const tap = await phone.answerTo(tapFreeNumbers)

@@ -2,7 +2,7 @@ import { PEOPLE } from '../../../backend/server/people.ts'
 import { gameFrames } from '../gameFrames.ts'
 
 const KINDS = ['basica', 'hielo', 'veneno', 'aoe']
-/** Beside the lane, from its beginning to its end. */
+/** Cells beside the lane, from its beginning to its end. */
 const CELLS = [
   [1, 4],
   [2, 6],
@@ -25,7 +25,7 @@ const CELLS = [
   [12, 9],
   [13, 7],
 ] as const
-/** Towers of this level hold so long, and only just. */
+/** With this level, the towers only just survive the measured time. */
 const LEVEL = 14
 const IN_WAVE_12_MS = 275_000
 

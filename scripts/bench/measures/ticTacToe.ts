@@ -17,7 +17,9 @@ const roomOfLuis = (code: number, more?: Partial<DuelRoom>) =>
     ...more,
   })
 
-/** Runs in the page: the opponent's move goes over the same slow line, until it is painted. */
+/**
+ * Runs in the page: the time from the opponent's move, over the same connection, until it shows.
+ */
 async function timeOpponentsMove(): Promise<number> {
   const start = performance.now()
   await fetch('/api/tictactoe/room/200000/move', {
@@ -63,7 +65,7 @@ export const measures: Measure[] = [
       const { content } = await phone.visit('/tictactoe/room/200000', '[aria-label=Tablero]')
       await phone.page.getByText('Iniciar Partida').first().tap()
       await phone.page.getByText('¡Es tu turno!').waitFor()
-      // People look at the board before they move.
+      // Players look at the board before they move.
       await phone.page.waitForTimeout(1000)
       const press = await phone.answerTo((page) => centre(page).tap())
       return {
