@@ -42,10 +42,10 @@ const phone = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 1,
 }
-/** What each word opens. */
+/** The device that each word opens. */
 const DEVICES: Record<string, BrowserContextOptions> = {
   phone,
-  /** A phone that is held so, under a browser's bars. */
+  /** A phone that is held sideways, with a browser's bars. */
   sideways: { ...phone, viewport: { width: 740, height: 330 } },
   telegram: { ...phone, ...placeOptions('telegram') },
   android: { ...phone, ...placeOptions('android') },
@@ -59,13 +59,14 @@ const DEVICES: Record<string, BrowserContextOptions> = {
 }
 
 /**
- * Tries a feature as its people would, on a site of its own: lines from a prompt, a file or a pipe, or
- * sent to `/try` from another shell. `npm run try -- 4001` stays at that port until a line says "end".
+ * Tries a feature with several people's browsers, on a site of its own. Lines come from a prompt, a
+ * file or a pipe, or are sent to `/try` from another shell. `npm run try -- 4001` keeps that port
+ * until a line says "end".
  */
 const port = Number(process.argv[2] ?? 0)
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit())
 
-// What the back end does every minute or so must also happen in the days that are skipped.
+// The back end's regular tasks also have to run in the time that is skipped.
 const duties: (() => void)[] = []
 const { setInterval } = globalThis
 globalThis.setInterval = ((run: () => void, ms: number) => {
@@ -87,14 +88,14 @@ async function later(count: number, unit: string): Promise<string> {
     return `For instance "everybody later 3 days"; there are ${Object.keys(UNITS).join(', ')}.`
   const end = ahead + ms
   const everybody = [...people.values()]
-  // Before the back end: a page that is behind it would take what is told meanwhile for old news.
+  // The pages come before the back end: one that is behind would take new messages for old ones.
   await Promise.all(everybody.map((person) => person.moveTimeOn(end)))
   while (ahead < end) {
     ahead = Math.min(end, ahead + UNITS.minute)
     moveTimeOn(ahead)
     for (const duty of duties) duty()
   }
-  // The games' clock sets its alarm anew.
+  // Makes the games' clock set its next alarm again.
   backend.world.clock.after('later', 0, () => undefined)
   await Promise.all(everybody.map((person) => person.wakeUp()))
   return `It is ${new Date().toLocaleString('es-VE', { timeZone: 'America/Caracas' })}.`
@@ -149,7 +150,7 @@ async function arrive(name: string, device: string, words: string[]): Promise<st
     : 'somebody without an account'
 }
 
-/** Gives what the line's sender reads. */
+/** Does what a line says, and returns the answer for its sender. */
 async function obey(line: string): Promise<string> {
   const words = [...line.matchAll(/"([^"]*)"|\S+/g)].map(([word, quoted]) => quoted ?? word)
   const [who = '', verb = '', ...rest] = words
@@ -173,7 +174,7 @@ const answerTo = (line: string) =>
   obey(line).catch((error: Error) => `Didn't work: ${error.message.split('\n')[0]}`)
 
 backend.app.post('/try', express.text({ type: () => true }), async (req, res) => {
-  // A site that is open in the developer's browser could else send lines as well.
+  // Refuses other sites: one that is open in the developer's browser could send lines as well.
   if (req.headers.origin) return void res.sendStatus(403)
   for (const line of String(req.body).split('\n')) {
     const answer = await answerTo(line)

@@ -34,15 +34,15 @@ const FAST = { offline: false, latency: 0, downloadThroughput: -1, uploadThrough
 interface Setting {
   name: string
   ahead: number
-  /** What the back end received from them since it was last asked. */
+  /** What the back end has received from this person since the last call. */
   takeWrites: () => string[]
   dropConnections: () => void
-  /** Where they are, if that is no browser. */
+  /** The application around the page, if it isn't a browser. */
   place?: Place
   telegramId: number
 }
 
-/** Runs in the page: tells what each press falls on, also one that the page then ignores. */
+/** Runs in the page: reports what each press falls on, even if the page then ignores it. */
 function tellPresses(): void {
   const tell = ({ target }: Event) => {
     const pressed =
@@ -54,7 +54,7 @@ function tellPresses(): void {
   addEventListener('click', tell, true)
 }
 
-/** Runs in the page: another application covers it, or no longer. */
+/** Runs in the page: says whether another application covers it. */
 function putAway(isAway: boolean): void {
   Object.defineProperties(document, {
     visibilityState: { value: isAway ? 'hidden' : 'visible', configurable: true },
@@ -63,7 +63,7 @@ function putAway(isAway: boolean): void {
   document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
 }
 
-/** What the shell hears of a link in another application, or of a pressed notification ("/path"). */
+/** The shell's event for a link in another application, or a pressed notification ("/path"). */
 const arrivalBy = (url: string): [string, unknown] =>
   url.startsWith('/')
     ? [
@@ -78,7 +78,7 @@ declare const CloseWatcher: new () => EventTarget & {
 }
 declare const openLayers: Set<InstanceType<typeof CloseWatcher>>
 
-/** Runs in the page, where what a phone's Back closes can't be asked for. */
+/** Runs in the page: notes what a phone's Back would close, as a browser doesn't tell. */
 function keepOpenLayers(): void {
   const layers: typeof openLayers = new Set()
   const Watcher = class extends CloseWatcher {
@@ -95,7 +95,7 @@ function keepOpenLayers(): void {
   Object.assign(window, { openLayers: layers, CloseWatcher: Watcher })
 }
 
-/** Runs in the page; a phone's Back closes what lies on top before it leaves. */
+/** Runs in the page: a phone's Back closes the topmost layer before it leaves the page. */
 function closeTop(): boolean {
   const top = navigator.maxTouchPoints > 0 ? [...openLayers].at(-1) : undefined
   top?.requestClose()
@@ -105,16 +105,16 @@ function closeTop(): boolean {
 const exact = true
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** Somebody at a browser of their own, who does what a line says. */
+/** A person with their own browser, who does what the lines say. */
 export class Person {
   private page!: Page
   private chooser?: FileChooser
   private isSlow = false
   private readonly devtools = new Map<Page, Promise<CDPSession>>()
   private saysNo = false
-  /** What the phone tells the Android application of, whenever it starts it again. */
+  /** The event that the phone repeats whenever it starts the Android application again. */
   private startedBy?: Record<string, unknown>
-  /** What happened since their last line. */
+  /** What has happened since this person's last line. */
   private news: string[] = []
   private seen = new Set<string>()
   private pictures = 0
@@ -127,7 +127,7 @@ export class Person {
   static async at(context: BrowserContext, setting: Setting): Promise<Person> {
     const person = new Person(context, setting)
     context.on('page', (page) => person.turnTo(page))
-    // What runs in the page was compiled for here, where functions keep their names.
+    // tsx wraps named functions in this helper, which the page needs too.
     await context.addInitScript('globalThis.__name = (named) => named')
     await context.addInitScript(tellPresses)
     await context.addInitScript(keepLongTimers)
@@ -176,7 +176,7 @@ export class Person {
     for (const page of this.context.pages()) await page.evaluate(moveTimeOn, ahead)
   }
 
-  /** As when its owner unlocks the phone. */
+  /** Wakes the pages, as when the phone is unlocked. */
   async wakeUp(): Promise<void> {
     for (const page of this.context.pages()) {
       await page.evaluate(() => {
@@ -186,7 +186,7 @@ export class Person {
     }
   }
 
-  /** A new tab or window lies above the others, until it is closed. */
+  /** A new tab or window is on top until it is closed. */
   private turnTo(page: Page): void {
     const { news } = this
     this.page = page
@@ -195,7 +195,7 @@ export class Person {
     page.on('pageerror', (error) => news.push(`The page threw: ${error.message}`))
     page.on('console', (message) => {
       const text = message.text()
-      // Lost and refused calls are told below.
+      // The back end's own report names lost and refused calls.
       const isNews = message.type() === 'error' && !/^(Failed to load|WebSocket)/.test(text)
       if (isNews || text.startsWith('pressed "') || isPlaceNews(text)) news.push(text)
     })
@@ -222,7 +222,7 @@ export class Person {
     })
   }
 
-  /** Where their device finds itself from now on; before, it may not tell. */
+  /** Sets the device's position, and allows the page to read it. */
   private async goTo(place: string): Promise<void> {
     const [latitude = NaN, longitude = NaN] = place.split(',').map(Number)
     await this.context.grantPermissions(['geolocation'])
@@ -240,14 +240,14 @@ export class Person {
     await this.page.reload()
   }
 
-  /** A link in another application, while this one is open. */
+  /** Opens a link from another application while this one is running. */
   private async openBy(url: string): Promise<void> {
     if (this.setting.place !== 'android') throw new Error('only the Android application is.')
     await this.page.evaluate(putAway, false)
     await tellShell(this.page, ...arrivalBy(url))
   }
 
-  /** The same while the phone has ended the application. It tells of the link at each start from then on. */
+  /** Opens a link after the phone has ended the application, and again at each later start. */
   private async startBy(url: string): Promise<void> {
     this.startedBy = Object.fromEntries([arrivalBy(url)])
     await this.loseThePage()
@@ -257,7 +257,7 @@ export class Person {
     if (!(await showToScanner(this.page, code))) await scanCode(this.page, code)
   }
 
-  /** A new one, or back to the second by its number. */
+  /** Opens a new tab, or returns to one by its number. */
   private async openTab(path: string): Promise<void> {
     const known = this.context.pages()[Number(path) - 1]
     if (known) return (this.page = known).bringToFront()
@@ -267,7 +267,7 @@ export class Person {
 
   private async open(path: string): Promise<void> {
     await this.page.goto(path)
-    // What loads late has its say, within reason.
+    // Waits for code and data that load late, but not forever.
     await this.page.waitForLoadState('networkidle', { timeout: 20_000 }).catch(() => undefined)
   }
 
@@ -283,15 +283,15 @@ export class Person {
     return this.press(target, twice >= 0 ? Number(how[twice + 1] ?? 600) : undefined)
   }
 
-  /** As a finger or a mouse does: at a place, whatever lies there by then. */
+  /** Presses as a finger or a mouse does: at a point, whatever is there by then. */
   private async press(target: Locator, againAfter?: number): Promise<void> {
     const placeOf = async () => JSON.stringify(await target.boundingBox())
     const before = await placeOf()
     await target.scrollIntoViewIfNeeded({ timeout: 10_000 })
-    // The page ignores a press on what has only just come under the finger, longest on a button that sends.
+    // The page ignores a press on what has just come under the finger.
     if ((await placeOf()) !== before) await pause(1_100)
     if (await target.isDisabled()) this.news.push('It is greyed.')
-    // A box to tick is drawn beside its own field, which has no size.
+    // A drawn checkbox lies beside its real field, which has no size.
     const drawn = await target.evaluateHandle((element: HTMLInputElement) =>
       element.offsetWidth > 1 ? element : (element.labels?.[0] ?? element),
     )
@@ -300,7 +300,7 @@ export class Person {
     const hasTouch = await this.page.evaluate(() => navigator.maxTouchPoints > 0)
     const press = () => (hasTouch ? this.page.touchscreen.tap(x, y) : this.page.mouse.click(x, y))
     const first = press()
-    // A slow page answers late, and the second press doesn't wait for it.
+    // On a slow page, the second press doesn't wait for the answer to the first.
     if (againAfter !== undefined) await pause(againAfter).then(press)
     await first
   }
@@ -329,7 +329,7 @@ export class Person {
 
   private keys = (text: string, delay = 70) => this.page.keyboard.type(text, { delay })
 
-  /** The whole name counts first, then one that has these words; what comes late is waited for. */
+  /** Finds a control by its whole name, else by words in it. It waits for one that comes late. */
   private async find(
     name: string,
     place: number,
@@ -383,7 +383,7 @@ export class Person {
     await this.setLine(isSlow ? { ...LINE, latency: 2000 } : FAST, isSlow ? 4 : 1)
   }
 
-  /** By one session for each page: what the first says of the line holds, whatever others say later. */
+  /** Always by the same session of a page: no other can change what the first has set. */
   private async setLine(line: typeof FAST, timesSlower: number): Promise<void> {
     for (const page of this.context.pages()) {
       const opening = this.devtools.get(page) ?? this.context.newCDPSession(page)
@@ -397,7 +397,7 @@ export class Person {
 
   private async goOffline(): Promise<void> {
     await this.context.setOffline(true)
-    // What was said of a slow line would keep it open.
+    // The conditions of a slow connection would otherwise keep it open.
     await this.setLine({ ...FAST, offline: true }, this.isSlow ? 4 : 1)
     this.setting.dropConnections()
   }

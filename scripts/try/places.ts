@@ -1,10 +1,10 @@
 import { type BrowserContext, devices, type Page } from '@playwright/test'
 
-/** Where people use the site besides a browser, and much ends there without a word. */
+/** The applications besides a browser in which people use the site. Much fails there silently. */
 export const PLACES = ['telegram', 'android', 'instagram'] as const
 export type Place = (typeof PLACES)[number]
 
-/** What the page sees is told to the console: what led outside, and what did nothing at all. */
+/** The beginnings of console messages: what opened outside the page, and what had no effect. */
 const OUTSIDE = 'outside: '
 const NOTHING = 'nothing happens: '
 const KEYBOARD = 'keyboard: '
@@ -16,7 +16,7 @@ const WITH_KEYBOARD = { width: 390, height: 490 }
 export const placeOptions = (place: Place) => ({
   viewport: WITHOUT_KEYBOARD,
   acceptDownloads: false,
-  // All that tells a page of it.
+  // A page recognises Instagram only by this.
   ...(place === 'instagram' && { userAgent: `${devices['Pixel 7'].userAgent} Instagram 361.0` }),
 })
 
@@ -32,7 +32,7 @@ function mute(): void {
     Reflect.deleteProperty(Navigator.prototype, name)
   }
   Reflect.deleteProperty(window, 'Notification')
-  // The last to hear of a press, so that the page can have an answer of its own.
+  // Listens last, so that the page can handle the press itself.
   window.addEventListener('click', (event) => {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[target=_blank]')
     if (!link || event.defaultPrevented) return
@@ -49,7 +49,7 @@ function mute(): void {
   }
 }
 
-/** Runs in the page: what Telegram's own script gives it. */
+/** Runs in the page: stands in for Telegram's own script. */
 function beTelegram(initData: string): void {
   const onBack = new Set<() => void>()
   const BackButton = {
@@ -91,14 +91,14 @@ function beTelegram(initData: string): void {
   Object.assign(window, { Telegram: { WebApp }, pressBack: answerBack })
 }
 
-/** Runs in the page: the plugins of the Android shell. */
+/** Runs in the page: stands in for the plugins of the Android shell. */
 function beShell(): void {
-  // The empty page of a new window.
+  // A new window begins with an empty page, which has no shell.
   if (window.origin === 'null') return
   type Listener = (event: unknown) => void
   const listeners: Record<string, Listener[]> = {}
   const cancel = () => Promise.reject(Object.assign(new Error(), { code: 'OS-PLUG-TRY-0006' }))
-  /** Its picture is a file that is chosen. */
+  /** Takes a chosen file for the photo. */
   const takePhoto = () =>
     new Promise((resolve, reject) => {
       const field = Object.assign(document.createElement('input'), { type: 'file' })
@@ -134,7 +134,7 @@ function beShell(): void {
     },
   }
   const promised = (name: string) => ({ name, rtype: 'promise' })
-  // What opened the application waits until somebody listens.
+  // The event that opened the application waits until the page listens.
   const waiting: Record<string, unknown> = JSON.parse(sessionStorage.getItem('shell') ?? '{}')
   sessionStorage.removeItem('shell')
   const tellShell = (name: string, event: unknown) => {
@@ -176,9 +176,11 @@ function beShell(): void {
   })
 }
 
-/** Runs in the page: a link's small browser goes back without asking the page, and then closes. */
+/**
+ * Runs in the page: Instagram's small browser goes back without asking the page, and then closes.
+ */
 function beSmallBrowser(): void {
-  // It is there, and never hears of Back.
+  // It has a `CloseWatcher`, but never reports Back.
   Object.assign(window, {
     CloseWatcher: class extends EventTarget {
       destroy = () => undefined
@@ -198,7 +200,7 @@ function beSmallBrowser(): void {
   Object.assign(window, { pressBack: goBack })
 }
 
-/** Makes a browser such a place; `initData` says who opened Telegram. */
+/** Makes a browser behave like this application; `initData` names the user of Telegram. */
 export async function enterPlace(context: BrowserContext, place: Place, telegramId: number) {
   const initData = `user={"id":${telegramId}}`
   await context.addInitScript(mute)
@@ -209,31 +211,31 @@ export async function enterPlace(context: BrowserContext, place: Place, telegram
       const text = message.text()
       if (!text.startsWith(KEYBOARD)) return
       const size = text.endsWith('up') ? WITH_KEYBOARD : WITHOUT_KEYBOARD
-      // The page may be gone by then.
+      // The page may be closed by then.
       void page.setViewportSize(size).catch(() => undefined)
     })
   })
 }
 
-/** The phone's own Back, which a page may answer. */
+/** Presses the phone's own Back, which a page may handle. */
 export async function pressBack(page: Page): Promise<void> {
   if (!(await page.evaluate('pressBack()'))) await page.goBack()
 }
 
-/** The shell tells the application, which was there already, of a link or a pressed notification. */
+/** Reports a link or a pressed notification to the application, which is running already. */
 export const tellShell = (page: Page, name: string, event: unknown) =>
   page.evaluate(`tellShell(${JSON.stringify(name)}, ${JSON.stringify(event)})`)
 
-/** A link in another application opens this one, which was there already. */
+/** Opens this application, which is running already, by a link in another one. */
 export const openBy = (page: Page, url: string) => tellShell(page, 'appUrlOpen', { url })
 
-/** False where no scanner is open. */
+/** Shows a code to the scanner; false if none is open. */
 export const showToScanner = (page: Page, code: string): Promise<boolean> =>
   page.evaluate(`globalThis.showToScanner?.(${JSON.stringify(code)}) ?? false`)
 
-/** Runs in the page: the phone puts it away, and ends it later without a word. Nothing is kept then. */
+/** Runs in the page: hides it as the phone does before ending it. Nothing is stored after that. */
 export async function vanish(): Promise<void> {
-  // Another application may cover it by then, and it hears of that once.
+  // Another application may cover the page already: it is told only once.
   const wasHidden = document.hidden
   Object.defineProperties(document, {
     visibilityState: { value: 'hidden', configurable: true },
@@ -247,14 +249,14 @@ export async function vanish(): Promise<void> {
 }
 
 /**
- * The phone ended the page behind another application; opened again, it begins at "/", without what a
- * tab would keep. `by` is the shell's event that opened it, such as a link's `appUrlOpen`.
+ * Opens the application again after the phone has ended it: at "/", and without the tab's own
+ * storage. `by` is the shell's event that opened it, such as a link's `appUrlOpen`.
  */
 export async function startAnew(page: Page, by: Record<string, unknown> = {}): Promise<void> {
   await page.evaluate(vanish)
   await page.evaluate((events) => {
     sessionStorage.clear()
-    // `setItem` keeps nothing any more.
+    // `setItem` stores nothing any more.
     sessionStorage.shell = JSON.stringify(events)
   }, by)
   await page.goto('/')

@@ -1,6 +1,6 @@
 /**
- * Runs here and in each page: puts its time so many ms ahead. `performance.now()` and short timers stay
- * real, so that double taps do.
+ * Runs here and in each page: moves the time ahead by `ms`. `performance.now()` and short timers
+ * stay real, as double taps need.
  */
 export function moveTimeOn(ms: number): void {
   const scope = globalThis as typeof globalThis & { aheadBy?: number }
@@ -16,7 +16,7 @@ export function moveTimeOn(ms: number): void {
   scope.aheadBy = ms
 }
 
-/** Runs in a page, before its own scripts: what waits for minutes comes as soon as its hour has come. */
+/** Runs in a page before its scripts: long timers end once the moved clock reaches their time. */
 export function keepLongTimers(): void {
   const wait = window.setTimeout.bind(window)
   window.setTimeout = ((run: () => void, ms = 0, ...values: []) => {
