@@ -6,7 +6,7 @@ const THINGS = ['Arroz', 'Café', 'Harina', 'Jabón', 'Cuaderno', 'Aceite', 'Gal
 const KINDS = ['blanco', 'tradicional', 'familiar', 'sin azúcar', 'de la casa', 'importado']
 const PICTURES = ['cachito', 'cafe', 'queso', 'crema', 'malta', 'franela', 'golfeado', 'parchita']
 
-/** So many further stores, each with a cover of its own as far as the browser can tell. */
+/** Further stores. Each has its own cover, as far as the browser can tell. */
 export const manyStores = (models: StoredStore[], count: number): StoredStore[] =>
   Array.from({ length: count }, (_, index) => {
     const model = models[index % models.length]!
@@ -21,7 +21,7 @@ export const manyStores = (models: StoredStore[], count: number): StoredStore[] 
     }
   })
 
-/** A store with more on its shelves than anybody scrolls through, to measure its page with. */
+/** A store with more products than anybody scrolls through, to measure its page. */
 export const bigStore = (model: StoredStore): StoredStore => ({
   ...model,
   id: '00000000-0000-4000-8000-000000000900',
@@ -40,7 +40,7 @@ export const bigStore = (model: StoredStore): StoredStore => ({
     price_usdt: 1 + (index % 90) / 4,
     stock: 1 + (index % 50),
     accepts_fires: true,
-    // A picture of its own for each product, as far as the browser can tell.
+    // Each product has its own picture, as far as the browser can tell.
     image_url: `/uploads/${PICTURES[index % PICTURES.length]}.webp?${index}`,
     updated_at: model.updated_at,
     modifiers: [],

@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import { build } from 'vite'
 import { compressFiles } from './compressFiles.ts'
 
-// The site for a real server, in `dist`. Its source maps lie beside it, in `maps`.
+// Builds the site for a real server into `dist`, with its source maps apart in `maps`.
 await build({ build: { sourcemap: 'hidden' } })
 await rm('maps', { recursive: true, force: true })
 await mkdir('maps')

@@ -28,7 +28,7 @@ const onPath = (names: string[]) =>
     )
     .find(isProgram)
 
-/** The browser for the tests: this machine's own, else one that Playwright installs. */
+/** The browser for the tests: the one installed here, else the one that Playwright installs. */
 export function findChromium(): string {
   const candidates = [
     process.env.CHROMIUM_PATH ?? '',
@@ -45,5 +45,5 @@ export function findChromium(): string {
   )
 }
 
-/** Chromium without a window, where it is installed: five times lighter, but it shows no notices. */
+/** Chromium without a window, if installed: five times lighter, but it shows no notifications. */
 export const findLightChromium = (): string => onPath(['chromium-headless-shell']) ?? findChromium()

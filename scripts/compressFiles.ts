@@ -7,7 +7,7 @@ const COMPRESSIBLE = /\.(html|js|css|svg|json|txt|xml|wasm)$/
 
 export const compress = promisify(brotliCompress)
 
-/** Writes `x.js.br` beside each `x.js` of a built site: no server can afford this grade on the fly. */
+/** Writes `x.js.br` beside each `x.js`: this compression is too slow to do with each request. */
 export async function compressFiles(folder: string): Promise<void> {
   const names = await readdir(folder, { recursive: true })
   await Promise.all(

@@ -1,4 +1,4 @@
-/** What search engines and AI agents read about the site, written from the build's settings. */
+/** The files for search engines and AI agents, written from the build's settings. */
 
 type Setting = (name: string) => string
 
@@ -48,7 +48,7 @@ const PAGES = [
 
 const xmlText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 const xml = (body: string) => `<?xml version="1.0" encoding="UTF-8"?>\n${body}\n`
-/** A line of a list; none when its setting has no value. */
+/** A line of a list; empty when its setting has no value. */
 const item = (key: string, value: string) => value && `- ${key}: ${value}\n`
 
 function robots(origin: string): string {
@@ -150,8 +150,8 @@ function originIn(env: Settings): string {
 }
 
 /**
- * Gives a page what chats show of its link: a sentence, and a picture by its full address. They run
- * no script, so the tags of `SeoHead` come too late for them.
+ * Adds the sentence and the picture that chats show of a link: they run no script, and so never see
+ * the tags of `SeoHead`.
  */
 export const withLinkPreview = (html: string, env: Settings): string =>
   html.replace(
@@ -161,7 +161,7 @@ export const withLinkPreview = (html: string, env: Settings): string =>
     <meta property="og:image" content="${originIn(env)}/logo_og.png" />`,
   )
 
-/** The files by name; one that needs a setting without a value is left out. */
+/** The files by name, without those whose setting has no value. */
 export function crawlerFiles(env: Settings): Map<string, string> {
   const setting = settingIn(env)
   const origin = originIn(env)

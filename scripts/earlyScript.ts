@@ -2,10 +2,10 @@ import type { Plugin, Rolldown } from 'vite'
 import { plainScript } from './plainScript.ts'
 
 const PLACE = /<!-- askEarly.*?-->/
-/** The script names modules as imports do: "@/shell/MainLobby". */
+/** Finds the modules that the script names, as imports do: "@/shell/MainLobby". */
 const MODULE_NAME = /(?<=["'`])@\/[\w/]+/g
 
-/** The file of a module and those it imports, but for the ones that every page loads anyway. */
+/** The files of a module and its imports, without those that every page loads anyway. */
 function filesOf(module: string, bundle: Rolldown.OutputBundle, html: string): string[] {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
   const source = `/src/${module.slice(2)}.tsx`
@@ -22,7 +22,7 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle, html: string): s
   return [...files].filter((file) => !html.includes(file)).map((file) => `/${file}`)
 }
 
-/** Writes `askEarly` into the built `index.html`, with the names of the files it asks for. */
+/** Writes `askEarly` into the built `index.html`, with the names of the files that it loads. */
 export const earlyScript = (): Plugin => ({
   name: 'early-script',
   async transformIndexHtml(html, { bundle }) {

@@ -8,7 +8,7 @@ const THEME = fileURLToPath(new URL('../src/ui/theme.css', import.meta.url))
 const STYLE_SHEET = /<link rel="stylesheet"[^>]*>/
 const FONT_ADDRESS = /url\([^)]*figtree[^)]*\)/
 
-/** The theme with only those classes that a page names. */
+/** The theme, with only the classes that a page uses. */
 async function stylesFor(html: string): Promise<string> {
   const classes = [...html.matchAll(/class="([^"]*)"/g)].flatMap(([, names]) => names!.split(/\s+/))
   const theme = await compile(await readFile(THEME, 'utf8'), {
@@ -19,8 +19,8 @@ async function stylesFor(html: string): Promise<string> {
 }
 
 /**
- * Writes the styles of the landing's first view into `index.html`, and moves the style sheet to the
- * page's end. In the head it would hold back the first paint while it shares the line with scripts.
+ * Writes the styles of the landing page's first view into `index.html`, and moves the style sheet
+ * to the page's end: in the head it would delay the first paint.
  */
 export const firstViewStyles = (): Plugin => ({
   name: 'first-view-styles',

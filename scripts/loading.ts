@@ -1,8 +1,8 @@
-// What loads when: which pieces travel together, and how much a visit may load. A piece that many screens
-// share belongs to a group, or each screen brings a file more. What a screen asks for before its code is
-// here, `src/app/early/firstReads.ts` says.
+// Decides which modules share a file, and how much a visit may load. Modules that many screens
+// share belong to a group: otherwise each screen would load one more file.
+// `src/app/early/firstReads.ts` says what loads before a screen's code.
 
-/** Every page loads these and all they import, so none may bring a library of its own. */
+/** Every page loads these modules with all their imports, so none of them may import a library. */
 export const LIGHT_PIECES = [
   'core/format',
   'core/links/media',
@@ -23,10 +23,10 @@ export const LIGHT_PIECES = [
   'ui/useTimeout',
 ]
 
-/** The login shows this one, and none of the other icons that many screens share. */
+/** The login shows only this one of the icons that many screens share. */
 export const LIGHT_ICON = 'icons/arrow-right.'
 
-/** A few lines each, which the frame and a store's page share with screens that come later. */
+/** Modules of a few lines that the frame and a store's page share with later screens. */
 export const SMALL_PIECES = [
   'chat/messages/lines',
   'chat/unread/UnreadDot',
@@ -63,9 +63,12 @@ export const SMALL_PIECES = [
   'ui/useMediaQuery',
 ]
 
-/** Each group is used together, so it travels in one file with all it imports. Earlier ones go first. */
+/**
+ * Modules that are used together: each group is one file, with its imports. The first group takes
+ * what several need.
+ */
 export const TOGETHER = {
-  // What shops and their goods are shown with. Most pages of the frame have none.
+  // Shows stores and their products. Most pages in the frame have none.
   showcase: [
     'core/money/PriceDisplay',
     'core/screens/StoreGone',
@@ -73,13 +76,13 @@ export const TOGETHER = {
     'store/products/trips',
     'ui/Photo',
   ],
-  // Before dialogs, which share much with them: a page with tabs needs no dialog.
+  // Before `dialog`, which shares much with it: a page with tabs needs no dialog.
   tabs: ['ui/Tabs'],
   dialog: ['ui/overlays/Dialog'],
   rows: ['core/screens/CardsInSight'],
-  // Apart from rows: only lists of more than twenty need it.
+  // Apart from `rows`: only lists of more than twenty rows need it.
   rowWindow: ['core/screens/rows/rowWindow'],
-  // How a list is ordered, and where that stands.
+  // The order of a list, and its place in the address.
   listAddress: ['core/links/useListAddress', 'ui/lists/tableColumns'],
   files: ['ui/fields/FileButton', 'ui/fields/photosInstead'],
   writes: [
@@ -90,7 +93,7 @@ export const TOGETHER = {
     'core/writes/useOpenWrites',
     'core/writes/useOperation',
   ],
-  // Before the frame, which has them too: an address that names one asks for it at once.
+  // Before `frame`, which contains it too: an address that names a dialog loads it at once.
   linkedDialogs: ['shell/linkedDialogs'],
   frame: ['shell/ProtectedLayout'],
   rides: [
@@ -100,9 +103,9 @@ export const TOGETHER = {
     'transport/operations',
     'transport/points',
   ],
-  // Before goods and sales, which have it too: whoever reads an order is told what became of its money.
+  // Before `goods` and `sales`, which contain it: an order's page says what became of its money.
   orderMoney: ['store/money/rates', 'store/orders/orderMoney'],
-  // A store's goods and what choosing them asks, for its page, the till and the market.
+  // A store's products and their options, for its page, the till and the market.
   goods: [
     'core/device/isKeyboardUp',
     'documents/triggers',
@@ -116,27 +119,27 @@ export const TOGETHER = {
     'store/products/productImages',
     'store/stock/stock',
   ],
-  // Apart from sales: the console has it without a till.
+  // Apart from `sales`: the console needs it too, and has no till.
   lateSuggestions: ['core/screens/LateSuggestField'],
-  // Apart from sales: it is asked on many screens that sell nothing.
+  // Apart from `sales`: many screens that sell nothing need it.
   orderStatus: ['store/orders/orderStatus'],
-  // How it is sold, at the till and in its dialogs.
+  // What selling needs, at the till and in its dialogs.
   sales: [
     'pos/sale/cart',
     'store/money/tender',
     'store/orders/orderCreation',
     'store/orders/orderItems',
   ],
-  // A profile's small parts; some screens of the console and of raffles have one of them.
+  // Small parts of a profile, which some screens of the console and of raffles share.
   person: [
     'core/session/useFreshUser',
     'profile/lists/rowTexts',
     'store/people/jobs',
     'ui/lists/bothReads',
   ],
-  // What hears that customers write. Whoever works for a store has it on every page.
+  // Listens for customers' messages. A store's staff have it on every page.
   storeTalk: ['chat/unread/Workplace', 'chat/unread/news', 'chat/useStoreEvent'],
-  // What a store's people read, at the dashboard, the till and the kitchen.
+  // The reads of a store's staff, for the dashboard, the till and the kitchen.
   storeWork: [
     'core/dates/dayRange',
     'store/money/storeWallet',
@@ -146,19 +149,19 @@ export const TOGETHER = {
     'store/products/productQueries',
     'store/storeQueries',
   ],
-  // What a dashboard has whichever tab is open.
+  // What every tab of a dashboard needs.
   dashboard: [
     'store_dashboard/frame/SharedDialogs',
     'store_dashboard/orders/queries',
     'ui/TabTitle',
   ],
-  // The till's, and the order desk's.
+  // Shared by the till and the order desk.
   cashBox: ['store/money/useCashBox'],
 }
 
 /**
- * Compiled whole while they load, beside the page's own work. What draws a first view or opens a
- * dialog runs hundreds of functions for the first time, and each would else be compiled in between.
+ * Files that are compiled whole while they load. A first view, or the opening of a dialog, calls
+ * hundreds of their functions for the first time: each would otherwise be compiled only then.
  */
 export const COMPILED_AHEAD = [
   'tabs',
@@ -170,7 +173,7 @@ export const COMPILED_AHEAD = [
   'StorefrontPage',
 ]
 
-/** A page of the frame with a screen of its own. */
+/** The limit for a usual page in the frame. */
 const USUAL_LIMIT = 245
 const WEIGHED = [
   '/profile',
@@ -192,10 +195,11 @@ const WEIGHED = [
 ]
 
 /**
- * The most that a first visit may load, in kB of compressed script. One that turns red lists its files, the
- * heaviest first: look for what the page doesn't show yet, and load that by `lazyPart`. If a light file has
- * grown by a library, something imports it that needs only a constant or a type of it. Where all of it is
- * needed, raise the limit here, and say in the commit what people get for it.
+ * The most that a first visit may load, in kB of compressed script. A test that fails here lists
+ * the files, the largest first: look for code that the page doesn't show yet, and load it with
+ * `lazyPart`. If a light file has grown by a library, one of its modules imports a constant or a
+ * type of it. If everything is needed, raise the limit, and say in the commit what users get for
+ * it.
  */
 export const SCRIPT_LIMITS: Record<string, number> = {
   ...Object.fromEntries(WEIGHED.map((path) => [path, USUAL_LIMIT])),
@@ -205,7 +209,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/store/la-espiga/dashboard': 262,
 }
 
-/** Screens that need more before they can show anything. */
+/** Screens that need more code before they can show anything. */
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
   [/\/pos$/, 217],
@@ -214,8 +218,8 @@ const HEAVIER: [path: RegExp, kB: number][] = [
 ]
 
 /**
- * The most that the first picture of a page may wait for. What goes beyond it is mostly a dialog,
- * menu or chart that a screen imports although nobody has opened it yet: see `lateDialogs`.
+ * The most that may load before a page's first paint, in kB. Beyond it there is mostly a dialog,
+ * menu or chart that a screen imports before anybody opens it: see `lateDialogs`.
  */
 export const firstPictureLimit = (address: string): number =>
   HEAVIER.find(([path]) => path.test(address))?.[1] ?? 194

@@ -8,7 +8,7 @@ import { compressFiles } from './compressFiles.ts'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
-/** Gives what this process builds the local site's settings, but for those set by hand. */
+/** Sets the local site's settings for the builds of this process, except those set by hand. */
 export function applyLocalSettings(mode: 'development' | 'production'): void {
   const byHand = loadEnv(mode, root)
   for (const [name, value] of Object.entries(LOCAL_SETTINGS)) {
@@ -17,8 +17,8 @@ export function applyLocalSettings(mode: 'development' | 'production'): void {
 }
 
 /**
- * Builds the local site into a folder that lasts as long as this process: it can't be published by
- * mistake, and no other run replaces it. Compressing takes longer than building, so it is asked for.
+ * Builds the local site into a folder that ends with this process: nobody can publish it by
+ * mistake, and no other run replaces it. Compressing takes longer than building, so it is optional.
  */
 export async function buildLocalSite({
   isCompressed = false,

@@ -9,8 +9,8 @@ import { buildLocalSite } from './localBuild.ts'
 import { storedSession } from './storedSession.ts'
 
 /**
- * Takes pictures of a path, on a phone and on a desktop, in both themes:
- * `npm run look -- /profile?open=send maria`. They land in .look.
+ * Takes pictures of a path on a phone and a desktop, in both themes: `npm run look --
+ * /profile?open=send maria`. They are saved in `.look`.
  */
 const [path = '/', person] = process.argv.slice(2)
 
@@ -39,7 +39,7 @@ for (const theme of ['blue-cristal', 'white-sky']) {
       { app_theme: theme, ...storedSession(person as PersonName | undefined) },
     )
     await page.goto(origin + path)
-    // What loads late has its say, within reason.
+    // Waits for code and data that load late, but not forever.
     await page.waitForLoadState('networkidle', { timeout: 20_000 }).catch(() => undefined)
     await page.waitForTimeout(800)
     const file = `.look/${path.replace(/\W+/g, '-')}-${theme}-${width}.png`

@@ -5,7 +5,7 @@ import type { Plugin } from 'vite'
 import { crawlerFiles, withLinkPreview } from './crawlerFiles.ts'
 import { plainScript } from './plainScript.ts'
 
-/** The service workers and the scripts of the static pages, by the names they are served under. */
+/** Service workers and scripts of static pages, by the names under which they are served. */
 const SCRIPTS = {
   'sw.js': 'src/core/device/push/worker.ts',
   'firebase-messaging-sw.js': 'src/core/device/push/messagingWorker.ts',
@@ -24,7 +24,7 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-/** What can't lie ready in `public` or `index.html`, for the build and for development. */
+/** Makes the files that can't lie ready in `public`, for the build and for development. */
 export function madeFiles(): Plugin {
   const makers = new Map<string, () => Promise<string | Uint8Array>>()
   let env: Record<string, string>

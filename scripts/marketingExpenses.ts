@@ -3,7 +3,7 @@ import { type MarketingExpense, MONTHS } from '../src/public_site/expenses/expen
 
 /**
  * Writes the rows of `/mercadeo`: `npx tsx scripts/marketingExpenses.ts`. Stores, brands and
- * amounts are invented, and come out the same each time.
+ * amounts are invented, and the same each time.
  */
 const ROWS = 1000
 const BRANDS = ['VARN', 'VARN', 'VARN KIDS', 'VARN', 'VARN HOGAR', 'SIN MARCA']
@@ -26,7 +26,7 @@ const PLACES = {
   maracaibo: ['PLAZA RELÁMPAGO', 'COSTA DEL SOL', 'PASEO LA GAITA'],
   valera: ['SIETE LOMAS', 'PLAZA FRAILEJÓN'],
 }
-/** Each with its usual price in dollars, who is paid, and what for. */
+/** Each category's usual price in dollars, who is paid, and what for. */
 const CATEGORIES: Record<string, [usd: number, paid: string, ...things: string[]]> = {
   'PAUTA ADS': [120, 'AGENCIA', 'ANUNCIOS EN REDES', 'PAUTA DE VIDEO', 'ANUNCIOS POR ZONA'],
   'PUBLICIDAD IMPRESA': [85, 'IMPRENTA', 'VOLANTES', 'PENDONES', 'HABLADORES DE PRECIO'],
@@ -63,7 +63,7 @@ const SEASONS: [string, number][] = [
 
 let seed = 2025
 const chance = () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647
-/** The first ones come up more often. */
+/** Picks from a list; the first items come up more often. */
 const pick = <T>(list: T[]) => list[Math.floor(chance() ** 1.5 * list.length)]!
 
 const stores = Object.entries(PLACES)

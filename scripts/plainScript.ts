@@ -5,7 +5,7 @@ const inProject = (path: string) => fileURLToPath(new URL(`../${path}`, import.m
 
 export const alias = { '@': inProject('src') }
 
-/** A module with all it imports as one plain script, for places that take no modules. */
+/** A module and all its imports as one plain script, for places that accept no modules. */
 export async function plainScript(entry: string): Promise<string> {
   const result = await build({
     configFile: false,

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 
 const SCANNERS_PACE = 0.008
 
-/** Types a code as a scanner does: each key tells its own time, however busy the machine is. */
+/** Types a code as a scanner does. Each key has its own time, however busy this machine is. */
 export async function scanCode(page: Page, code: string): Promise<void> {
   const devtools = await page.context().newCDPSession(page)
   let timestamp = Date.now() / 1000

@@ -9,7 +9,7 @@ import { findLightChromium } from './chromium.ts'
 import { buildLocalSite } from './localBuild.ts'
 import { storedSession } from './storedSession.ts'
 
-/** Takes the screens that the landing's tour and the README show: `npm run pictures`. */
+/** Takes the pictures of screens for the landing page's tour and the README: `npm run pictures`. */
 
 interface Screen {
   path: string
@@ -75,7 +75,7 @@ for (const [file, { path, as, size = TOUR_SIZE, arrange }] of Object.entries(SCR
   await page.addInitScript((stored) => Object.assign(localStorage, stored), storedSession(as))
   await page.goto(`http://localhost:${port}${path}`, { waitUntil: 'networkidle' })
   await arrange?.(page)
-  // Until the toasts have gone.
+  // Waits until the toasts have gone.
   await page.waitForTimeout(5000)
   const devtools = await page.context().newCDPSession(page)
   const { data } = await devtools.send('Page.captureScreenshot', {

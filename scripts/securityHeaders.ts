@@ -7,10 +7,10 @@ import { MAP_SERVICE_ORIGIN, OPENSTREETMAP_URL } from '../src/core/settings.ts'
 
 type Settings = Record<string, string | undefined>
 
-/** Outside a build, settings hold their usual values. */
+/** The usual values of these settings, for use outside a build. */
 const USUAL: Settings = { MAP_SERVICE_ORIGIN, OPENSTREETMAP_URL }
 const INLINE_SCRIPT = /<script(?![^>]*\ssrc=)[^>]*>([^]*?)<\/script>/g
-/** Where Firebase registers a browser for its messages. */
+/** The hosts with which Firebase registers a browser for its messages. */
 const FIREBASE = [
   'https://firebaseinstallations.googleapis.com',
   'https://fcmregistrations.googleapis.com',
@@ -19,7 +19,7 @@ const FIREBASE = [
 const hashOf = (script: string) =>
   `'sha256-${createHash('sha256').update(script).digest('base64')}'`
 
-/** What the pages may load, run and ask: only what they hold themselves and the settings name. */
+/** What the pages may load, run and call: their own files, and the hosts in the settings. */
 export function contentPolicy(settings: Settings, pages: string[]): string {
   const originsOf = (...names: string[]) =>
     names
@@ -35,7 +35,7 @@ export function contentPolicy(settings: Settings, pages: string[]): string {
     // The reader of QR codes is WebAssembly.
     'script-src': ["'self'", "'wasm-unsafe-eval'", 'https://telegram.org', ...scripts.map(hashOf)],
     'style-src': ["'self'", "'unsafe-inline'"],
-    // Stores and play lists name pictures and songs that may lie anywhere.
+    // Stores and playlists can name pictures and songs on any host.
     'img-src': ["'self'", 'data:', 'blob:', 'https:'],
     'media-src': ["'self'", 'blob:', 'https:'],
     'font-src': ["'self'", 'data:'],
@@ -85,8 +85,8 @@ export function securityHeaders(): Plugin {
           await Promise.all(pages.map((name) => readFile(join(dir!, name), 'utf8'))),
         ),
         'X-Content-Type-Options': 'nosniff',
-        // Map services ask which site uses their key. The page's whole address, which may hold a
-        // session, concerns nobody, not even the back end's log.
+        // Map services check which site uses their key. They don't get the page's whole address,
+        // which may contain a session; nor does the back end's log.
         'Referrer-Policy': 'strict-origin',
         'Strict-Transport-Security': 'max-age=31536000',
       }

@@ -4,14 +4,14 @@ import { serveSite } from '../backend/server/siteFiles.ts'
 import { buildLocalSite } from './localBuild.ts'
 import { PORT, sayPortIsTaken, sayWelcome } from './welcome.ts'
 
-// An orderly end removes the built site.
+// Ends in an orderly way, which removes the built site.
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit())
 
 const backend = new Backend(families)
-// Before the build, so that nobody waits for it in vain.
+// Comes before the build, so that a port that is taken is reported at once.
 await backend.listen(PORT).catch(sayPortIsTaken)
 const site = buildLocalSite({ isCompressed: true })
-// A page that is opened meanwhile comes as soon as it can.
+// A page that is opened during the build waits for it.
 backend.app.use(async (_req, _res, next) => {
   await site
   next()

@@ -1,6 +1,6 @@
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 
-/** What the browser keeps of an earlier visit by this person, or by a visitor. */
+/** What a browser has stored since an earlier visit, by this person or by a visitor. */
 export const storedSession = (name?: PersonName): Record<string, string> => ({
   push_permission_modal_shown: 'true',
   ...(name && {

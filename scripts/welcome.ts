@@ -1,9 +1,9 @@
 import { PASSWORD, PEOPLE } from '../backend/server/people.ts'
 
-/** `npm start 3001` takes another. */
+/** The port, 3000 by default: `npm start 3001` sets another one. */
 export const PORT = Number(process.argv[2] ?? process.env.PORT ?? 3000)
 
-/** Tells a newcomer where to look and who to be. */
+/** Tells a newcomer where the site is, and as whom to sign in. */
 export function sayWelcome(): void {
   const accounts = Object.entries(PEOPLE).map(
     ([username, { name, is }]) => `  ${username.padEnd(10)}${name} (${is})`,
@@ -20,7 +20,7 @@ export function sayWelcome(): void {
   )
 }
 
-/** What to do about it, in place of a stack trace. */
+/** Says what to do about a taken port, in place of a stack trace. */
 export function sayPortIsTaken(error: NodeJS.ErrnoException): never {
   if (error.code !== 'EADDRINUSE') throw error
   const { npm_lifecycle_event: script = 'start' } = process.env

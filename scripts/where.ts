@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { SourceMap } from 'node:module'
 
-// Says where in the source a crash was thrown: `npm run where -- PosScreen-c5820f31.js:1:23456`.
+// Says where in the source an error was thrown: `npm run where -- PosScreen-c5820f31.js:1:23456`.
 for (const place of process.argv.slice(2)) {
   const [file, line, column] = place.split(':')
   const map = new SourceMap(JSON.parse(readFileSync(`maps/${file}.map`, 'utf8')))
