@@ -23,9 +23,8 @@ import {
 
 const DRAW_AFTER_LAST_SALE_MS = 10_000
 /**
- * How long the next number of one payment may take. Each number comes as a call of its own, and the
- * host decides about the payment once. Without a bank reference, only the time shows that they
- * belong together.
+ * How long the next number of one payment may take. Each number comes as a call of its own, and
+ * without a bank reference only the time shows that they belong together.
  */
 const SAME_PAYMENT_MS = 60_000
 

@@ -216,9 +216,8 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
     total_usdt: total,
     total_bsv: cents(total * rates.bs),
     payment_method: payment,
-    // A correction that takes over an open payment starts as "confirmed", and is still paid with
-    // the goods or on credit, as the place of the first sale allows. It gets the first order's
-    // later steps once that is voided.
+    // The open payment that is taken over stays due with the goods or on credit, as the first
+    // order's was. That order's later steps pass on when it is voided.
     ...(takenOver && {
       status: 'confirmed',
       payment_method: {

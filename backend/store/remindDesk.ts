@@ -25,9 +25,8 @@ const inWords = (order: StoredOrder): string => {
 }
 
 /**
- * Reminds a store's desk of scheduled orders an hour before they are due, unless somebody is
- * preparing them: by then they lie below many newer ones. All orders for one time come in one
- * message.
+ * Reminds a store's desk of orders an hour before they are due, unless somebody is preparing them.
+ * Orders for the same time come in one message.
  */
 export function remindDesk(backend: BackendCore, now = Date.now()): void {
   const { world } = backend

@@ -25,9 +25,8 @@ export const percentagesOf = (world: World, storeId: WireId): Record<string, num
   )
 
 /**
- * What the staff earn with a sale, each by their own percentage. Services count for the person who
- * gives them, not for the cashier. Where several people give them, each earns with their own
- * services, and the seller with the rest.
+ * What the staff earn with a sale: the person who gives a service, not the cashier. If several do,
+ * each earns with their own services, and the seller with the rest.
  */
 export function staffSharesOf(
   world: World,

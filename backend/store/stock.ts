@@ -62,8 +62,7 @@ export const letGoOfStock = (store: StoredStore, items: readonly Taken[]): void 
 
 /**
  * Takes all that was sold from the stock, or refuses and takes nothing. Dishes already eaten are
- * never refused. The goods of a `corrected` order are sold a second time here, so the stock may
- * fall below zero until that order is voided.
+ * never refused, nor are the goods of a `corrected` order, which count twice until that is voided.
  */
 export function takeStock(
   store: StoredStore,

@@ -135,9 +135,8 @@ function tellOfAccounts(
 }
 
 /**
- * Tells the other owners of a new one, who can withdraw the store's Fires: if they never agreed to
- * it, they have to act at once. The new owner reads which accounts customers pay to, and which
- * withdrawals are still due.
+ * Tells the other owners of a new one, who can withdraw the store's Fires. The new owner reads
+ * which accounts customers pay to, and which withdrawals are still due.
  */
 function tellOfNewOwner(
   backend: BackendCore,
@@ -208,9 +207,8 @@ export const clientsOf = (
     })
 
 /**
- * Tells somebody their new role in a store. If they return to it, they also read the appointments
- * that are theirs again: an earlier message had said that others would take these over. It may
- * still be unread when the role is put right.
+ * Tells somebody their new role in a store. If they return to it, they also read which appointments
+ * are theirs again: an earlier message had given them to others.
  */
 export function tellOfNewRole(
   backend: BackendCore,

@@ -34,9 +34,8 @@ const isPaidAtHome = (world: World, before: StoredOrder) =>
   (before.payment_status === 'unpaid' || !isAtTheTill(before.payment_method))
 
 /**
- * The payment of a corrected delivery whose buyer had already paid cash at the store: that counts,
- * and the driver asks for the rest, whatever amounts the till has entered. Null where only
- * transfers had come.
+ * The payment of a corrected delivery whose buyer had paid cash at the store. That counts, and the
+ * driver asks for the rest. Null if only transfers had come.
  */
 function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPayment | null {
   if (before.payment_status === 'unpaid' && restOf(before) === 0) return null

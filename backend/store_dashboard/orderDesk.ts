@@ -66,9 +66,8 @@ function checkStep(
 ): void {
   if (status !== 'cancelled' && !ACCEPTED.includes(status)) refuse(400, 'Estado inválido')
   if (hasEnded(order.status) && order.status !== status) refuse(409, 'Este pedido ya terminó')
-  // If a colleague has already ended the order, the second person must read so: both would hand out
-  // the goods, or give money back. The same person may press again, as the first answer may be
-  // lost.
+  // Two people must not both hand out the goods or give money back. The same person may press
+  // again, as the first answer may be lost.
   const other = world.users.find(({ id }) => id === order.ended_by && id !== helper.id)
   if (hasEnded(order.status) && other) {
     const did = order.status === 'completed' ? 'entregó' : 'canceló'

@@ -78,9 +78,8 @@ export function callDrivers(
 }
 
 /**
- * Offers a trip to drivers by a message, once each, for those whose board isn't open. `uninvited`
- * are the trip's payer and drivers who gave it back, `chosen` the store's own drivers, and
- * `couriers` its employees.
+ * Offers a trip to drivers by a message, once each. `uninvited` are its payer and drivers who gave
+ * it back, `chosen` the store's own drivers, and `couriers` its employees.
  */
 export function writeToDrivers(
   backend: BackendCore,

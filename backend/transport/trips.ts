@@ -178,9 +178,8 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
 }
 
 /**
- * The cash that the driver still has to bring when somebody other than the store confirms the
- * delivery. Staff who buy from their own store first confirm as buyers, and a second time for the
- * cash.
+ * The cash that the driver still has to bring after a confirmation by anybody but the store. Staff
+ * who buy from their own store confirm twice: as buyers, and for the cash.
  */
 function cashOnTheWay(
   backend: Backend,

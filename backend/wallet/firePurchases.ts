@@ -95,7 +95,8 @@ function requestFires(
   if (known?.amount === amount && (isUndecided || !isBs)) return known
   const isCorrected = isUndecided && purchase.corrects === known.id
   if (known && !isCorrected) return refuse(409, 'Este pago ya fue registrado')
-  // The buyer has corrected the amount: the new request replaces the open one, so that staff can't
+  // The buyer has corrected the amount: the new request replaces the open one, which staff can then
+  // no longer approve.
   // approve that.
   if (known) {
     world.fireRequests = world.fireRequests.filter((one) => one !== known)

@@ -115,7 +115,7 @@ export function makeHost(table: BingoTable, userId: string): void {
   })
 }
 
-/** All cards are paid back. Whoever closes the room by hand needn't be told that it closed. */
+/** Closes the room and refunds all cards. The user who closes it by hand gets no message. */
 export function closeRoom(table: BingoTable, closerId?: string): void {
   table.closeAndTell(closerId, `de bingo ${table.room.code}`, 'tus cartones')
   table.room.bingo.finished_at = new Date().toISOString()
