@@ -10,17 +10,17 @@ import { Papers } from './Papers'
 import { kycQueue, PAGE } from './queries'
 import { nameOf, Submission } from './Submission'
 
-/** The identities that wait to be confirmed. */
+/** The identities that wait to be verified. */
 export function AdminKycPage() {
   const list = usePagedList('kyc', {
     limit: PAGE,
-    // At its own pace also while the back end asks for quiet: the queue is what its reader waits for.
+    // Every 30 seconds, even if the back end asks for fewer calls: staff wait for this queue.
     query: ({ offset }) => ({ ...kycQueue(offset), refetchInterval: 30_000 }),
     pageOf: ({ verifications, total }) => ({ rows: verifications, total }),
   })
   return (
     <CaseDesk
-      // Another page has nothing to do with the open case.
+      // Another page of the queue closes the open case.
       key={list.page}
       label="Verificaciones pendientes"
       cases={list.rows}

@@ -17,14 +17,14 @@ const SHORTEST_REASON = 5
 
 export const actsOn = ({ id }: QueuedVerification) => `kyc:${id}`
 
-/** Confirms an identity, or rejects it with the reason that its owner will read. */
+/** Verifies an identity, or rejects it with a reason for its owner. */
 export function Decision({
   of: one,
   offset,
   onDone,
 }: {
   of: QueuedVerification
-  /** Where its page of the queue begins. */
+  /** The offset of the case's page in the queue. */
   offset: number
   onDone: () => void
 }) {

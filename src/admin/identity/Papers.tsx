@@ -39,7 +39,7 @@ function Paper({
   )
 }
 
-/** The pictures that somebody sent, and what was read from them. */
+/** The pictures of a submission, and the data read from them. */
 export function Papers({ of: one }: { of: QueuedVerification }) {
   const read = one.ocr_extracted_data ?? {}
   return (

@@ -10,7 +10,7 @@ export const nameOf = ({ display_name, username }: QueuedVerification) =>
 const toneOf = (score: WireNumber) =>
   toNumber(score) >= 70 ? 'good' : toNumber(score) >= 40 ? 'warning' : 'bad'
 
-/** Who sent it, and what the automatic checks made of it. */
+/** The sender of a submission, and the results of its automatic checks. */
 export function Submission({ of: one }: { of: QueuedVerification }) {
   const { face_match_score: score, ocr_extracted_data: read, status, rejection_reason } = one
   return (
@@ -25,7 +25,7 @@ export function Submission({ of: one }: { of: QueuedVerification }) {
         {one.ci_full && <span>Cédula: {one.ci_full}</span>}
         <span className="text-faint">Enviado: {formatDateTime(one.created_at)}</span>
       </p>
-      {/* Else whoever was turned down sends the same papers until somebody else decides. */}
+      {/* The last rejection is shown, as the same papers may be sent again and reach another administrator. */}
       {rejection_reason && (
         <p className="text-note wrap-anywhere text-ink">Rechazada antes: {rejection_reason}</p>
       )}

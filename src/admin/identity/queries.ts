@@ -19,7 +19,7 @@ export const kycQueue = (offset: number) =>
       })) ?? {},
   })
 
-/** Whether a submission has left the queue. Decisions about others may have moved it forward. */
+/** Whether a submission has left the queue. It may have moved to an earlier page through other decisions. */
 export async function isDecided(id: WireId, offset: number): Promise<boolean> {
   for (let start = offset; start >= 0; start -= PAGE) {
     const { verifications } = await readNow(kycQueue(start))

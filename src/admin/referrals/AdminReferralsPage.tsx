@@ -14,7 +14,7 @@ import { StatisticsTables } from './Statistics'
 import { SwitchesCard, useSwitches } from './SwitchesCard'
 import { useReferralStats } from './useReferralStats'
 
-/** Who shares in what the platform earns: the rules, the way to people's wallets, and what came of it. */
+/** The referral programme: its rules, its payments and its statistics. */
 export function AdminReferralsPage() {
   const config = useQuery(referralQueries.config)
   const split = useQuery(referralQueries.split)
@@ -33,7 +33,7 @@ export function AdminReferralsPage() {
       </div>
       <SettledSources />
       <PaidBuckets />
-      {/* The line above tells a failure, with the way out of it. */}
+      {/* A failure is told by the line above, which also offers another try. */}
       {!hasFailed(list.read) && (
         <Loaded read={list.read}>
           {(stats) => (

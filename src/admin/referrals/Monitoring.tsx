@@ -14,7 +14,7 @@ const SOURCES = COMMISSION_SOURCES.map(({ key, label }) => ({ value: key, label 
 const CURRENCIES = ['fires', 'coins', 'usdt', 'ves'].map((value) => ({ value, label: value }))
 const ALL = { value: '', label: 'Todas' }
 
-/** The filters of all statistics, and how many people take part. */
+/** The filters of all statistics, and the number of participants. */
 export function Monitoring({ list }: { list: ReferralStatsList }) {
   const users = list.read.data?.users
   const count = (value: WireNumber | undefined) => (users ? formatCount(value) : '-')
@@ -62,7 +62,7 @@ export function Monitoring({ list }: { list: ReferralStatsList }) {
   )
 }
 
-/** The address gives each letter back late, which would undo those typed meanwhile. */
+/** Keeps what is typed, as the address returns each letter late and would undo the next ones. */
 function TimeFilter({ value, onChange, ...texts }: TextFieldProps) {
   const [typed, setTyped] = useState<string>()
   return (

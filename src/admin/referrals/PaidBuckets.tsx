@@ -12,7 +12,7 @@ import { WaitingTable } from './WaitingTable'
 
 const nameOf = ({ role_bucket }: BucketGroup) => labelOfBucket(role_bucket)
 
-/** Second step: each line's part of the pool goes to its people. */
+/** The second step: pays each line's share of the pool to its people. */
 export function PaidBuckets() {
   const read = useQuery(referralQueries.buckets)
   const release = useSettlement({

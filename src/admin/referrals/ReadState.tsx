@@ -2,7 +2,7 @@ import { Button } from '@/ui/Button'
 import { hasFailed, type Read } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 
-/** One line for all that the page reads. It keeps its place, or the page would jump with each letter. */
+/** One line for the state of all the page's reads. It is always there, so that the page doesn't move. */
 export function ReadState({ reads }: { reads: readonly Read<unknown>[] }) {
   const failed = reads.filter((read) => read.isError || hasFailed(read))
   return (

@@ -13,7 +13,7 @@ import { WaitingTable } from './WaitingTable'
 const nameOf = ({ source, operation_type }: SourceGroup) =>
   withAside(labelOfSource(source), operation_type)
 
-/** First step: what waits of each source goes into the pool. */
+/** The first step: moves the commissions of each source into the pool. */
 export function SettledSources() {
   const read = useQuery(referralQueries.sources)
   const settle = useSettlement({

@@ -37,7 +37,7 @@ function Top<Row extends TopReferrer>({
   )
 }
 
-/** Who brings people in, and whether they keep in touch. */
+/** The best referrers, and how often they contact the people they invited. */
 export const SideCards = ({
   of: { taps, top_referrers_by_count, top_referrers_by_commission },
 }: {

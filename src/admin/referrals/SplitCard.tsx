@@ -16,11 +16,11 @@ import { useStoredForm } from '../shared/useStoredForm'
 import { REFERRAL_STATS, referralQueries } from './queries'
 import { shareOfPayer, splitValuesOf, totalOf } from './splitValues'
 
-/** What the chain of referrers shares of each commission, in percent: as saved, not as typed. */
+/** The saved share of the chain of referrers in each commission, in percent. */
 export const usePot = () =>
   splitValuesOf(useQuery(referralQueries.split).data?.config).referidos_pct
 
-/** How each commission is split between the five lines. */
+/** How each commission is split among the five lines. */
 export function SplitCard() {
   const read = useQuery(referralQueries.split)
   const readStored = async () => splitValuesOf((await readNow(referralQueries.split)).config)
@@ -40,7 +40,7 @@ export function SplitCard() {
   const form = useStoredForm<CommissionSplit>({
     stored: splitValuesOf(read.data?.config),
     readStored,
-    // The usual shares stand there until then.
+    // Until the split is read, the fields show the usual shares, which must not be saved.
     isReady: read.data !== undefined,
     send: save.run,
   })
@@ -79,7 +79,7 @@ export function SplitCard() {
   )
 }
 
-/** What somebody gets of their own commissions by their place in the chain. */
+/** Works out a user's share of their own commissions by their place in the chain. */
 function PotCalculator() {
   const pot = toNumber(usePot())
   const [above, setAbove] = useState(3)

@@ -6,7 +6,7 @@ import type { AmountRow, CommissionRow, PayoutRow, ReferralStats } from '../refe
 import { PagedStatsTable, StatsTable } from './StatsTable'
 import type { ReferralStatsList } from './useReferralStats'
 
-/** Somebody by name, with the user name that tells two of the same name apart. */
+/** A user's name with the username, as names may be the same. */
 const Person = ({
   name,
   username,
@@ -103,7 +103,7 @@ const COMMISSION: Column<CommissionRow>[] = [
   amount,
 ]
 
-/** What was earned and paid, from the sums down to the latest of each. */
+/** Earnings and payouts: the sums, then the latest ones. */
 export const StatisticsTables = ({
   of: { payouts, recent_payouts, commissions, recent_commissions },
   list,

@@ -12,7 +12,7 @@ interface StatsTableProps<Row> {
   columns: readonly Column<Row>[]
   keyOf: (row: Row) => RowKey
   empty: string
-  /** For rows that the back end pages. */
+  /** For rows that the back end sends page by page. */
   paging?: Paging
 }
 
@@ -38,7 +38,7 @@ export const StatsTable = <Row,>({
 
 const PAGE = 20
 
-/** The same for rows that are all at hand, in pages. `name` keeps its page in the address. */
+/** A table of rows that are all at hand, shown in pages. `name` keeps the page in the address. */
 export function PagedStatsTable<Row>({
   name,
   rows: known,
@@ -47,7 +47,7 @@ export function PagedStatsTable<Row>({
   const rows = known ?? []
   const { page: asked, setPage } = useListAddress(name)
   const pages = Math.max(1, Math.ceil(rows.length / PAGE))
-  // Another filter may have left fewer.
+  // After a change of filter there may be fewer pages.
   const page = Math.min(asked, pages)
   return (
     <StatsTable

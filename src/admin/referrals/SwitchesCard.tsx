@@ -23,7 +23,7 @@ const switchesWhere = (isOn: (name: keyof ReferralConfig) => unknown) =>
 
 const ALL_ON = switchesWhere(() => true)
 
-/** The switches as saved and as ticked; the page tells the state of the system from them. */
+/** The saved switches and the ticked ones. The page also shows the programme's state from them. */
 export function useSwitches() {
   const read = useQuery(referralQueries.config)
   const readStored = async () => {
@@ -45,7 +45,7 @@ export function useSwitches() {
     does: 'activate',
     before: async () => {
       await form.refuseIfChanged()
-      // Not before: after a refusal the form shows what a colleague has saved.
+      // Only after the check, as a refusal has to show what a colleague has saved.
       form.set(ALL_ON)
     },
     onSuccess: () => toast.success('Referidos activados y niveles aplicados'),
@@ -53,7 +53,7 @@ export function useSwitches() {
   const form = useStoredForm({
     stored: switchesWhere((name) => read.data?.config?.[name]),
     readStored,
-    // All are off until then: saving that would end the commissions of everybody.
+    // Until they are read all switches are off, and saving that would end all commissions.
     isReady: read.data !== undefined,
     send: save.run,
   })
@@ -62,7 +62,7 @@ export function useSwitches() {
 
 type Switches = ReturnType<typeof useSwitches> & { form: FormOf<ReferralConfig> }
 
-/** Whether referrers share in the commissions, and in those of which sources. */
+/** Whether referrers get a share of the commissions, and of which sources. */
 export function SwitchesCard({ form, save, activate, isRead }: Switches) {
   return (
     <TitledCard
@@ -73,7 +73,7 @@ export function SwitchesCard({ form, save, activate, isRead }: Switches) {
       <Form
         form={form}
         label="Configuración global"
-        // It sets all of them itself.
+        // Activating sets all switches itself, so the form is closed meanwhile.
         isClosed={activate.isRunning}
         className="grid gap-4"
       >

@@ -7,7 +7,7 @@ import type { Waiting, WaitingGroup } from '../referralRecords'
 import { ActionButton } from '../shared/ActionButton'
 import type { useSettlement } from './useSettlement'
 
-/** What waits for one of the two steps, each row with the button that takes it. */
+/** The groups that wait for one of the two steps, each with the button for it. */
 export function WaitingTable<Group extends WaitingGroup>({
   read,
   step,
@@ -21,7 +21,7 @@ export function WaitingTable<Group extends WaitingGroup>({
   failure: string
   empty: string
   step: ReturnType<typeof useSettlement<Group, unknown>>
-  /** The columns that tell what a row is, and the same in words. */
+  /** The columns that name a row; `nameOf` gives the same as text. */
   names: Column<Group>[]
   nameOf: (group: Group) => string
   texts: { ready: string; idle: string; action: string; busy: string }
@@ -63,7 +63,7 @@ export function WaitingTable<Group extends WaitingGroup>({
               busy={texts.busy}
               size="small"
               look="quiet"
-              // An older list would offer again what has just been settled.
+              // Closed while the list is old, as it would offer what was just settled.
               disabled={!group.can_settle || read.isFetching || read.isError}
             >
               {texts.action}

@@ -20,7 +20,7 @@ export interface StatsFilter {
   offset: number
 }
 
-/** "26/12/2026" or "26/12/26", as people write a day, filters nothing; all else travels as typed. */
+/** The typed day as the back end reads it: it would ignore "26/12/2026". Anything else is sent as typed. */
 function timeOf(typed: string): string {
   const [, day, month, year] = /^\s*(\d\d?)[/.-](\d\d?)[/.-]((?:20)?\d\d)\s*$/.exec(typed) ?? []
   return year ? `20${year.slice(-2)}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}` : typed
@@ -30,7 +30,7 @@ const isSameButPage = (one: unknown, other: StatsFilter) =>
   JSON.stringify({ ...(one as StatsFilter | undefined), offset: 0 }) ===
   JSON.stringify({ ...other, offset: 0 })
 
-/** Whoever settles money must not decide by an answer that some cache kept. */
+/** Reads without any cache, as payments are decided by these answers. */
 const read = async <Answer>(path: string, signal: AbortSignal, params: object = {}) =>
   (await http.get<Answer | undefined>(path, { params: { _ts: Date.now(), ...params }, signal })) ??
   ({} as Answer)
@@ -51,7 +51,7 @@ export const referralQueries = {
   stats: (filter: StatsFilter) =>
     queryOptions({
       queryKey: [...REFERRAL_STATS, filter] as const,
-      // Another page keeps the one before; the figures of another filter would be taken for its own.
+      // A new page keeps the last one meanwhile, but a new filter doesn't: its figures would be wrong.
       placeholderData: (last: ReferralStats | undefined, before) =>
         isSameButPage(before?.queryKey.at(-1), filter) ? last : undefined,
       queryFn: ({ signal }) =>
@@ -77,7 +77,7 @@ export const referralQueries = {
   buckets: queryOptions({
     queryKey: ['settlements-buckets'],
     queryFn: ({ signal }) => read<WaitingBuckets>('/api/referrals/settlements/buckets', signal),
-    // The owner pays out of the same pool elsewhere: each opening reads it again.
+    // The same pool is also paid from elsewhere, so it is read again at each opening.
     staleTime: 0,
   }),
 }

@@ -4,16 +4,19 @@ import { type CommissionSplit, ROLE_BUCKETS } from '../referralRecords'
 
 type Stored = Partial<Record<keyof CommissionSplit, WireNumber | null>> | null | undefined
 
-/** What the form holds of a stored split: the usual share where it has none. */
+/** A stored split for the form, with the usual share where one is missing. */
 export const splitValuesOf = (stored: Stored): CommissionSplit =>
   Object.fromEntries(
     ROLE_BUCKETS.map(({ share, usual }) => [share, toNumber(stored?.[share] ?? usual)]),
   ) as CommissionSplit
 
-/** In percent, 100 as a rule. */
+/** The sum of all shares in percent, normally 100. */
 export const totalOf = (split: CommissionSplit): number =>
   ROLE_BUCKETS.reduce((sum, { share }) => sum + toNumber(split[share]), 0)
 
-/** The payer's percent of a commission: half of the pot is shared among those above, half below. */
+/**
+ * The payer's share of a commission in percent. Half of `pot` is shared by those above, half by those
+ * below.
+ */
 export const shareOfPayer = (pot: number, above: number, below: number): number =>
   pot / 2 / above + pot / 2 / below

@@ -4,7 +4,7 @@ import { REFERRAL_STATS, referralQueries } from './queries'
 
 const PAGE = 50
 
-/** One answer holds all statistics of a filter, and a page of its latest commissions. */
+/** The statistics of a filter, with one page of its latest commissions. */
 export function useReferralStats() {
   const list = usePagedList('stats', {
     filters: { from: '', to: '', source: '', currency: '' },
@@ -14,7 +14,7 @@ export function useReferralStats() {
   })
   return {
     ...list,
-    /** Begins at the first page again, with what holds now. */
+    /** Reads all again, beginning with the first page. */
     readAnew: () => {
       if (list.page === 1) return void list.read.refetch()
       readWhenShown([REFERRAL_STATS])

@@ -13,8 +13,8 @@ const readLists = () =>
   Promise.all(LISTS.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
 
 /**
- * One of the steps by which commissions reach people: one at a time, asked before it begins. It
- * keeps its id until its outcome is known, and ends when the lists were read again.
+ * One of the steps by which commissions are paid out. Only one runs at a time, after a question. It keeps
+ * its id until its outcome is known, and ends once the lists were read again.
  */
 export function useSettlement<Group, Answer>(step: {
   name: string
@@ -33,7 +33,7 @@ export function useSettlement<Group, Answer>(step: {
         await readLists()
         return answer
       } catch (error) {
-        // Somebody else may have been faster: the lists show what holds now.
+        // A colleague may have settled it already, so the lists are read again.
         if (statusOf(error)) await readLists()
         throw error
       }
@@ -47,7 +47,7 @@ export function useSettlement<Group, Answer>(step: {
     run: async (group: Group) => {
       if (!window.confirm(step.question(group))) return false
       const hasWorked = await operation.run(group)
-      // A back end that remembers refusals would refuse the same id for ever.
+      // The next try gets a new id, as the back end may remember that it refused this one.
       if (!hasWorked) operation.leave()
       return hasWorked
     },

@@ -11,7 +11,7 @@ import { ActionButton } from '../shared/ActionButton'
 import type { Fact, Review } from './ReviewCard'
 import type { useDecision } from './useDecision'
 
-/** The last look at a request before its decision. What was typed goes only with "Cancelar". */
+/** The last check of a request before its decision. Only "Cancelar" drops what was typed. */
 export function DecisionDialog<Typed extends object>({
   isOpen,
   onClose,
@@ -35,14 +35,14 @@ export function DecisionDialog<Typed extends object>({
   username: string | undefined
   amount: Fact
   payment: string | null
-  /** As on the card: the payment is larger than the Fires. */
+  /** Whether the payment is shown larger than the Fires, as on the card. */
   isPaidOut?: boolean
-  /** What it was paid with, as it gets checked. */
+  /** The data by which the payment is checked. */
   proof?: Fact
   form: FormOf<Typed>
   action: ReturnType<typeof useDecision<Review, QueryKey, Typed>>
   isAccepted: boolean
-  /** "Aprobación". */
+  /** The word for accepting: "Aprobación". */
   acceptance: string
   /** The fields. */
   children: ReactNode

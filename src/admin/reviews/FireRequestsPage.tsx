@@ -14,7 +14,7 @@ import { type Decided, useDecision } from './useDecision'
 
 const NAME = 'fire-request'
 
-/** Fires that people paid for, and that come to them once somebody has found the payment. */
+/** Requests for Fires that users have paid for. Staff find the payment and approve it. */
 export const FireRequestsPage = () => (
   <ReviewPage
     title="Solicitudes de Fuegos"
@@ -58,13 +58,13 @@ export const FireRequestsPage = () => (
   </ReviewPage>
 )
 
-/** About what must have come in: whoever typed bolívares got whole Fires for them. */
+/** The approximate payment: it may differ a little, as typed bolívares were rounded to whole Fires. */
 function paymentOf(request: FireRequest) {
   const payment = paymentIn(request.reference ? 'bs' : 'usdt', request)
   return payment && `≈ ${payment}`
 }
 
-/** What there is to look for: at the bank or, for a payment in USDT, on its chain. */
+/** What to look for: a reference at the bank, or a transaction on the chain. */
 const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
   'Referencia:',
   inFours(reference || tx_hash) || '-',

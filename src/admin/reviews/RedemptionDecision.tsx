@@ -14,7 +14,7 @@ import { Facts } from './ReviewCard'
 import type { DecisionProps } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
-/** The `name` of its decisions. */
+/** The `name` of decisions about withdrawals. */
 export const REDEMPTION = 'redemption'
 
 const EMPTY = { transaction_id: '', proof_url: '', notes: '', reason: '' }
@@ -56,7 +56,7 @@ export function RedemptionDecision({
     onSuccess: control.onClose,
   })
   const form = useKeptForm({
-    // The bank's application, where its ID stands, may cost the page.
+    // Kept while the payment's ID is copied from the bank's app.
     keptAs: `redemption:${redemption.id}:${isAccepted}`,
     isOpen: control.isOpen,
     initial: EMPTY,
@@ -88,7 +88,7 @@ export function RedemptionDecision({
       isPaidOut
       acceptance="Aceptación"
     >
-      {/* Of two of the same sum, it tells which one is decided. */}
+      {/* Names the receiver, as two withdrawals may have the same amount. */}
       <Facts facts={payeeOf(redemption)} />
       {isAccepted && <OtherPayee of={redemption} />}
       <OtherPayer among={openedBy} />

@@ -9,7 +9,7 @@ import { REDEMPTION, RedemptionDecision } from './RedemptionDecision'
 import { Facts, inFours, Remark } from './ReviewCard'
 import { ReviewPage } from './ReviewPage'
 
-/** Fires that people and stores want to be paid for. Whoever pays does it elsewhere, and says so here. */
+/** Withdrawals of users and stores. Staff pay them elsewhere, and enter the payment here. */
 export const RedemptionsPage = () => (
   <ReviewPage
     title="Canjes de Fuegos"
@@ -49,7 +49,7 @@ export const RedemptionsPage = () => (
   </ReviewPage>
 )
 
-/** A phone drops the page behind the bank's application, and its owner wonders whom they have paid. */
+/** Says that the viewer has opened this withdrawal before: they may have paid it already. */
 function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
   const { user } = useAuth()
   return (
@@ -63,8 +63,8 @@ function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
 }
 
 /**
- * Most pay from the card, and open the dialog only with the payment's ID: who copies an account is on the
- * way.
+ * The receiver's data. Copying it counts as beginning to pay, as most staff open the dialog only after the
+ * payment.
  */
 function CopiedPayee({ of: redemption }: { of: Redemption }) {
   const [isCopied, setIsCopied] = useState(false)

@@ -7,7 +7,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import type { FiatWorth } from '@/wallet/records'
 
-/** What all that people ask administrators for has in common. */
+/** The fields that all requests to administrators have. */
 export interface Review {
   id: WireId
   status: string
@@ -17,18 +17,18 @@ export interface Review {
 }
 
 export interface CardTexts<Row> {
-  /** How a card names each state. */
+  /** The text of each state on a card. */
   badges: Record<string, [text: string, tone: Tone]>
-  /** Before the time: "Solicitado: ". */
+  /** Stands before the time: "Solicitado: ". */
   asked?: string
   amountOf: (row: Row) => string
-  /** The money that is paid for the Fires, as it was named to whoever asked. */
+  /** The money for the Fires, as the user was told it. */
   paymentOf: (row: Row) => string | null
-  /** Whoever accepts types the payment at a bank: it stands larger than the Fires. */
+  /** Whether staff pay the money. It is then shown larger than the Fires. */
   isPaidOut?: boolean
-  /** The button that says yes. */
+  /** The text of the button that accepts. */
   accept: string
-  /** What there is to check, and what was decided. */
+  /** The data to check, and the decision. */
   children: (row: Row) => ReactNode
 }
 
@@ -92,7 +92,7 @@ export function ReviewCard<Row extends Review>({
   )
 }
 
-/** None where the list doesn't tell it. */
+/** The payment in one currency; null if the list doesn't hold it. */
 export function paymentIn(
   currency: 'bs' | 'usdt',
   { fiat_amount_ves: bs, usdt_equivalent: usdt }: FiatWorth,
@@ -104,7 +104,7 @@ export function paymentIn(
 
 export type Fact = readonly [label: string, value: ReactNode]
 
-/** What gets checked, or was written down: as exact as it came, and chosen whole by a press. */
+/** Data to check or to copy, exactly as it came. A press selects a whole value. */
 export const Facts = ({ facts }: { facts: readonly Fact[] }) => (
   <dl className="grid grid-cols-[auto_minmax(0,1fr)] items-baseline gap-x-2 gap-y-1.5 rounded-field bg-raised px-3.5 py-2.5">
     {facts.map(([label, value]) => (
@@ -116,7 +116,7 @@ export const Facts = ({ facts }: { facts: readonly Fact[] }) => (
   </dl>
 )
 
-/** A long number in fours, which only the eye sees: for a copy and the browser's search it is whole. */
+/** Shows a long number in groups of four. Copying and searching still give the whole number. */
 export const inFours = (text: string | null | undefined): ReactNode =>
   /^\w{12,}$/.test(text ?? '')
     ? text?.match(/.{1,4}/g)?.map((four, place) => (
@@ -127,7 +127,7 @@ export const inFours = (text: string | null | undefined): ReactNode =>
       ))
     : text
 
-/** What an administrator wrote, and who it was. */
+/** An administrator's note, with their name. */
 export const Remark = ({
   title,
   tone = 'neutral',

@@ -26,26 +26,26 @@ interface Decision<Row> {
 
 export type DecisionProps<Row> = Decision<Row> &
   DialogControl & {
-    /** The list tells meanwhile that it was decided. */
+    /** Whether the list shows by now that it was already decided. */
     isLate: boolean
   }
 
 interface ReviewPageProps<Row, Key extends QueryKey> extends CardTexts<Row> {
   title: string
-  /** Ends "No hay …". */
+  /** The word after "No hay …". */
   plural: string
   failure: string
-  /** The filters, by the state that they ask for. */
+  /** The texts of the filters, by the state that each asks for. */
   filters: Record<string, string>
   /** The `name` of its decisions. */
   name: string
-  /** Its read gives no more than these. */
+  /** The most rows that its read gives. */
   most?: number
   readOf: (state: string) => UseQueryOptions<Row[], DefaultError, Row[], Key>
   decision: (decision: DecisionProps<Row>) => ReactNode
 }
 
-/** What people ask for, by its state, a card for each; one dialog decides about it. */
+/** Requests by state, each with a card. One dialog decides about them. */
 export function ReviewPage<Row extends Review, Key extends QueryKey>({
   title,
   plural,
@@ -88,7 +88,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
             ) : (
               <>
                 {rows.length >= most && (
-                  // Who looks for somebody's payment would take it for one that never came.
+                  // Says that the list is cut off, as a missing payment would seem never to have come.
                   <p className="mb-3 text-soft">
                     {state === 'pending'
                       ? `Solo caben ${most}, las más antiguas: las demás aparecen cuando decidas estas.`
@@ -128,7 +128,7 @@ function ReviewCards<Row extends Review>({
       {...{ label, columns }}
       items={rows}
       rowPx={230}
-      // Staff look for a reference or an account with the browser's search.
+      // Up to this number all cards are drawn, so that the browser's search finds references and accounts.
       wholeUpTo={300 / columns}
       keyOf={({ id }) => id}
     >

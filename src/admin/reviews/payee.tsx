@@ -7,14 +7,14 @@ import { digitsOf } from '@/core/typedNumbers'
 import type { Redemption, Taken } from '../reviewRecords'
 import { type Fact, inFours, paymentIn, Remark } from './ReviewCard'
 
-/** Cents show when they came. */
+/** The amount in Fires. Decimals are shown only if there are any. */
 export const amountOf = ({ fires_amount: fires }: Redemption) =>
   `${String(fires).includes('.') ? formatAmount(fires) : formatCount(fires)} 🔥`
 
 export const paymentOf = (to: Redemption) =>
   paymentIn(to.payout_method === 'usdt_tron' ? 'usdt' : 'bs', to)
 
-/** Where the money has to go. The data of the other method may have travelled along. */
+/** The account to pay. Data of the other method may be in the record too. */
 export function payeeOf(to: Redemption): Fact[] {
   const lines: Fact[] =
     to.payout_method === 'usdt_tron'
@@ -31,7 +31,10 @@ export function payeeOf(to: Redemption): Fact[] {
   return lines.map(([label, value]) => [label, value || '-'])
 }
 
-/** Said on the card: it is paid before anybody opens the dialog. */
+/**
+ * Warns on the card if the account isn't in the user's verified name, as staff may pay without opening the
+ * dialog.
+ */
 export function OtherPayee({
   of: { cedula, verified_cedula: own, status, username },
 }: {
@@ -46,7 +49,7 @@ export function OtherPayee({
   )
 }
 
-/** Two who go through the same list would each pay at a bank before either says so. */
+/** Warns if a colleague has opened the same withdrawal, so that it isn't paid twice. */
 export function OtherPayer({ among }: { among: readonly (string | null | undefined)[] }) {
   const { user } = useAuth()
   const other = among.find((name) => name && name !== user?.username)
@@ -59,7 +62,7 @@ export function OtherPayer({ among }: { among: readonly (string | null | undefin
   )
 }
 
-/** Tells colleagues that somebody is about to pay it, also on a bad line; gives who may have been faster. */
+/** Tells colleagues that this withdrawal is about to be paid, and returns who may have begun before. */
 export function useTaking({ id, taken_by }: Redemption, isPaying: boolean) {
   const { data } = useQuery({
     queryKey: ['redemption-payer', id],
@@ -70,7 +73,7 @@ export function useTaking({ id, taken_by }: Redemption, isPaying: boolean) {
       }),
     refetchOnMount: 'always',
     refetchInterval: untilItComes,
-    // A page that is left open would keep its colleagues from giving it back, with each new line.
+    // Not sent again after a lost connection: a page left open would go on claiming the withdrawal.
     refetchOnReconnect: false,
   })
   return [taken_by, data?.taken_by]

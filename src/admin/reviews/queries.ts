@@ -5,10 +5,10 @@ import { sharedKey } from '@/core/net/queryClient'
 import { FIRE_REQUESTS } from '@/wallet/queries'
 import type { FireRequestList, RedemptionList } from '../reviewRecords'
 
-/** In every list: those in all states. */
+/** Asks for requests in every state. */
 export const ALL = 'all'
 
-/** Of the requests for Fires: there is no next page. */
+/** How many requests for Fires are read. There is no next page. */
 export const FIRST = 50
 
 export const fireRequestsIn = (state: string) =>
@@ -19,7 +19,7 @@ export const fireRequestsIn = (state: string) =>
       const path = '/api/economy/fire-requests'
       return (await http.get<FireRequestList | undefined>(path, { params, signal }))?.requests ?? []
     },
-    // It has no poll, and its reader may have the buyer on the line.
+    // Read again at each look, as nothing polls and a buyer may be on the phone.
     staleTime: 0,
     refetchOnWindowFocus: true,
   })

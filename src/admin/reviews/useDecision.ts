@@ -7,7 +7,7 @@ import { useAction } from '../shared/useAction'
 import { ALL } from './queries'
 import type { Review } from './ReviewCard'
 
-/** Yes or no, with what was typed about it. */
+/** A decision, with what was typed for it. */
 export interface Decided<Typed> {
   isAccepted: boolean
   typed: Typed
@@ -17,7 +17,7 @@ interface DecisionOptions<Row, Key extends QueryKey, Typed> {
   /** "fire-request". */
   name: string
   readOf: (state: string) => FetchQueryOptions<Row[], Error, Row[], Key>
-  /** The state of those that were accepted. */
+  /** The state of accepted requests. */
   accepted: string
   deciderOf: (row: Row) => string | null | undefined
   refreshes: readonly [ReadKey, ...ReadKey[]]
@@ -29,14 +29,14 @@ interface DecisionOptions<Row, Key extends QueryKey, Typed> {
 
 export const actsOn = (name: string, id: WireId) => `${name}:${id}`
 
-/** The decision about what somebody asked for. The first one counts, whoever makes it. */
+/** Decides about a request. If two administrators decide, the first decision counts. */
 export function useDecision<Row extends Review, Key extends QueryKey, Typed>(
   { id }: Row,
   { name, readOf, accepted, deciderOf, send, success, ...action }: DecisionOptions<Row, Key, Typed>,
 ) {
   const { user } = useAuth()
   const findNow = async () => {
-    // More may wait than a list holds, which begins with the oldest; the newest stand in "Todas".
+    // The list of pending ones holds only the oldest, so the others are searched too.
     for (const state of ['pending', accepted, 'rejected', ALL]) {
       const now = (await readNow(readOf(state))).find((row) => sameId(row.id, id))
       if (now) return now

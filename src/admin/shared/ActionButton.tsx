@@ -8,9 +8,9 @@ interface ReadyAction<Input> {
 }
 
 type ActionButtonProps<Input> = Omit<ButtonProps, 'form' | 'onClick' | 'type' | 'isBusy'> & {
-  /** A `useAction`. */
+  /** The result of `useAction`. */
   of: ReadyAction<Input>
-  /** Whom or what it concerns, for who can't see the row: "a Gabriela". Null where its own text says it. */
+  /** The person or thing it concerns, for screen readers: "a Gabriela". Null if the button's text says it. */
   whom: string | null
   /** Its text while it runs: "Aprobando...". */
   busy?: ReactNode
@@ -22,7 +22,7 @@ type ActionButtonProps<Input> = Omit<ButtonProps, 'form' | 'onClick' | 'type' | 
     | { form: { submitButton: ButtonProps }; input?: undefined }
   )
 
-/** The control of an action: it says what it does, and takes a press only when its row does. */
+/** The button of an action. It can be pressed only while its row takes actions. */
 export function ActionButton<Input>({
   of: { run, isRunning, isClosed },
   whom,

@@ -7,8 +7,8 @@ import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { useActionsUnderWay } from './useAction'
 
 /**
- * Cases that wait for a decision: the queue, and beside it the open case; on a phone that opens
- * below its row. It stays open while the queue is read again, for as long as it is in it.
+ * Cases that wait for a decision, with the open one beside the queue; on a phone it opens below its row. It
+ * stays open while the queue is read again, as long as it is still there.
  */
 export function CaseDesk<Case extends { id: WireId }>({
   label,
@@ -23,7 +23,7 @@ export function CaseDesk<Case extends { id: WireId }>({
   row,
   children,
 }: {
-  /** Names the list. */
+  /** The name of the list. */
   label: string
   cases: Read<readonly Case[]>
   /** The `on` of a case's decision. */
@@ -31,9 +31,9 @@ export function CaseDesk<Case extends { id: WireId }>({
   failure: string
   empty: string
   head: ReactNode
-  /** A pager, where there are more. */
+  /** A pager, if there are several pages. */
   foot?: ReactNode
-  /** What a press on a row does: "Ver documentos". */
+  /** The text for opening a row: "Ver documentos". */
   opens: string
   /** Tells one row from the others: a name. */
   titleOf: (one: Case) => string
@@ -108,13 +108,13 @@ export function CaseDesk<Case extends { id: WireId }>({
   )
 }
 
-/** On a phone the case would open below the screen. */
+/** Scrolls to the row, as on a phone its case would open below the screen. */
 function showBelowRow(section: HTMLElement | null): void {
   if (!section || getComputedStyle(section).position === 'fixed') return
   section.closest('li')!.scrollIntoView({ behavior: 'smooth' })
 }
 
-/** The rest of a desktop's window, which scrolls by itself. */
+/** The open case fills the rest of a desktop's window, and scrolls by itself. */
 const DESK = cx(
   'lg:fixed lg:top-(--console-top) lg:right-0 lg:bottom-0 lg:left-[calc(var(--rail)+27.25rem)]',
   'lg:overflow-y-auto lg:border-l lg:border-line lg:py-5 lg:pr-(--corner) lg:pl-6',

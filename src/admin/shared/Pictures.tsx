@@ -22,7 +22,7 @@ const stateOf = (value: string) =>
       ? 'URL externa'
       : 'Haz clic para seleccionar imagen'
 
-/** A picture that is replaced by a press on it; the new one stays in the form as a data URL. */
+/** A picture that can be replaced by a press. The form holds the new one as a data URL. */
 function PicturePicker({
   name,
   value,
@@ -57,7 +57,7 @@ function PicturePicker({
         onChange={({ target }) => {
           const file = target.files?.[0]
           if (file) void read(file)
-          // The same file can be picked again.
+          // Emptied, so that the same file can be chosen again.
           target.value = ''
         }}
       />
@@ -72,7 +72,7 @@ function PicturePicker({
   )
 }
 
-/** The face of a store or place as its visitors see it: the wide picture with the logo on it. */
+/** The pictures of a store or place as visitors see them: a wide one with the logo on it. */
 export const FacePictures = ({
   cover,
   coverName,
@@ -83,7 +83,7 @@ export const FacePictures = ({
   /** "banner" or "cover". */
   coverName: string
   logo: PictureField
-  /** Its name, beside the logo. */
+  /** Stands beside the logo, such as the name. */
   children?: ReactNode
 }) => (
   <div className="relative grid min-w-0">

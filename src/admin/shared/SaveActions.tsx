@@ -4,7 +4,7 @@ import { DialogFooter } from '@/ui/overlays/Dialog'
 import { ActionButton } from './ActionButton'
 import type { useAction } from './useAction'
 
-/** Ends a dialog that saves a record. After a lost answer it says so, until a read has told. */
+/** The end of a dialog that saves a record. It also says if the outcome of a save is unknown. */
 export function SaveActions<Input>({
   of,
   form,
@@ -18,7 +18,7 @@ export function SaveActions<Input>({
     'run' | 'isRunning' | 'isClosed' | 'open' | 'settle'
   >
   form: { submitButton: ButtonProps }
-  /** Said while nobody knows: "Los cambios de La Espiga". */
+  /** Names the changes while their outcome is unknown: "Los cambios de La Espiga". */
   what: string
   busy?: string
   onCancel: () => void

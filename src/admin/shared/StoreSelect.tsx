@@ -9,12 +9,12 @@ import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 
 const SearchField = lazyPart(() => import('@/ui/fields/SearchField').then((m) => m.SearchField))
 
-/** More than these are too many to scroll through. */
+/** With more stores than this, there is a search. */
 const MOST_AT_A_GLANCE = 20
 
 const storeSearch = searchIn(({ name, slug }: Store) => [name, slug])
 
-/** One of the platform's stores; where there are many, a few letters leave those that fit. */
+/** Chooses one of the platform's stores; a search narrows a long list. */
 export function StoreSelect({
   stores,
   optionOf = ({ id, name, slug }) => ({ value: String(id), label: withAside(name, atName(slug)) }),
@@ -27,7 +27,7 @@ export function StoreSelect({
   const [search, setSearch] = useState('')
   const drawn = useRowsInTurn(stores)
   const fits = storeSearch(search)
-  // What is chosen stays in sight, whatever is looked for next.
+  // The chosen store stays in the list, whatever is searched for.
   const listed = drawn.filter((store) => fits(store) || optionOf(store).value === field.value)
   return (
     <div className={cx('grid content-start gap-2', className)}>
@@ -36,7 +36,7 @@ export function StoreSelect({
         options={listed.map(optionOf)}
         hint={search && !stores.some(fits) && 'Ninguna tienda coincide con la búsqueda.'}
       />
-      {/* Below, where a phone's keyboard leaves the choice in sight. */}
+      {/* Below the choice, so that a phone's keyboard doesn't cover it. */}
       {stores.length > MOST_AT_A_GLANCE && !field.disabled && (
         <Suspense>
           <SearchField label="Buscar tienda" value={search} onChange={setSearch} />

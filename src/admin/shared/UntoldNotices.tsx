@@ -5,18 +5,18 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 
-/** Names each `{ untold }` action whose answer never came, until its administrator has read it. */
+/** Names each `{ untold }` action whose answer got lost, until the administrator has confirmed the notice. */
 export function UntoldNotices({
   on,
   title,
   className,
   children,
 }: {
-  /** The action's, or the start that several rows share. */
+  /** The `on` of the action, or the beginning that several rows share. */
   on: string
   title: string
   className?: string
-  /** What to do before it is done again. */
+  /** What to do before trying again. */
   children: ReactNode
 }) {
   const untold = useUntoldWrites(on)

@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/wire'
 /**
- * Whether a record holds by now what was sent of it. A new picture has got an address: it counts
- * when that is another one than `before`.
+ * Whether a stored record holds all that was sent. A new picture is stored under an address, so it counts
+ * if that differs from `before`.
  */
 export const isStored = (sent: object, stored: object, before: object = {}): boolean =>
   Object.entries(sent).every(([name, value]: [string, unknown]) => {

@@ -1,6 +1,6 @@
 /**
- * The word for a name in an address. Accented letters count as gaps: the slugs in use were made so,
- * and printed links hold them.
+ * A name as a word for addresses. Accented letters become gaps: existing slugs were made that way, and stand in
+ * printed links.
  */
 export const slugify = (value: string | null | undefined): string =>
   (value ?? '')
@@ -8,6 +8,6 @@ export const slugify = (value: string | null | undefined): string =>
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '')
 
-/** An address has gone out in messages and on posters, which nobody can correct. */
+/** Warns before a slug changes, as links and printed codes with the old one stop working. */
 export const slugHint = (before: string | null | undefined, now: string) =>
   before && now !== before && 'Los enlaces y códigos QR de antes dejarán de abrir esta página.'

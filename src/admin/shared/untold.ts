@@ -1,4 +1,4 @@
-/** Stands in for a lost answer about a case that has left its queue: nothing tells who decided, or what. */
+/** The answer for a case that has left its queue after a lost answer: it is unknown who decided, and how. */
 export const UNTOLD = 'untold'
 
 export const unlessUntold = (which: string, text: string) => (answer: unknown) =>

@@ -8,21 +8,21 @@ import { useOpenWrites } from '@/core/writes/useOpenWrites'
 import { createListeners } from '@/ui/listeners'
 
 interface Action<Input, Answer, Before> {
-  /** The one row or form that it acts on, such as `kyc:${id}`. It takes one action at a time. */
+  /** The row or form that it acts on, such as `kyc:${id}`. It takes one action at a time. */
   on: string
-  /** Tells it from the others on the same row: "approve". */
+  /** Tells the actions on the same row apart: "approve". */
   does: string
-  /** Asked before it begins. Most actions ask nothing, some only about certain values. */
+  /** A question before it begins. Most actions need none, or only for certain values. */
   question?: (input: Input) => string | undefined
   send: (input: Input) => Promise<Answer>
-  /** What is read again before the row takes another action. */
+  /** The reads to refresh before the row takes another action. */
   refreshes: readonly [ReadKey, ...ReadKey[]]
-  /** With `find`, what tells old from new; `...byNewRow(…)` gives both for a new row. */
+  /** For `find`: reads what was there before. `...byNewRow(…)` gives both for a new row. */
   before?: (input: Input) => Promise<Before>
   /**
-   * Reads after a lost answer whether it went through: what stands in for the answer, or nothing.
-   * `{ untold }` is for what no read can tell, and says so to the administrator; `UntoldNotices`
-   * goes on naming it as `what`.
+   * After a lost answer, reads whether the action has worked; returns a substitute for the answer, or
+   * nothing. `{ untold }` is for actions that no read can check: the administrator is told so, and
+   * `UntoldNotices` names it as `what`.
    */
   find:
     | ((input: Input, before: Before) => Promise<Answer | false | null | undefined>)
@@ -32,7 +32,7 @@ interface Action<Input, Answer, Before> {
   onSuccess?: (answer: Answer, input: Input) => void
 }
 
-/** The rows and forms whose action is under way on this page. */
+/** The rows and forms with a running action on this page. */
 let held: readonly string[] = []
 const { watch, tell } = createListeners()
 function setHeld(next: readonly string[]): void {
@@ -44,13 +44,13 @@ function hold(subject: string): () => void {
   return () => setHeld(held.filter((one) => one !== subject))
 }
 
-/** Which of them, by their `on`: their rows keep their places in a `useRowsInPlace`. */
+/** The `on` of all running actions. Their rows keep their places in a `useRowsInPlace`. */
 export const useActionsUnderWay = () => useSyncExternalStore(watch, () => held)
 
 /**
- * What an administrator does to somebody or something. It runs once; its row or form stays closed
- * until the answer is there and the lists were read again, and after a lost answer until a read has
- * told whether it went through. `ActionButton` is its control.
+ * An administrator's action on a row or form. It runs once. The row stays closed until the answer has come
+ * and the lists were read again; after a lost answer, until a read has told the outcome. Its button is an
+ * `ActionButton`.
  */
 export function useAction<Input = void, Answer = unknown, Before = null>(
   action: Action<Input, Answer, Before>,
@@ -64,7 +64,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   const readLists = () =>
     Promise.all(refreshes.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
 
-  // In a record of its own, since an action without an input may be open as well.
+  // The input is wrapped, so that an open action without an input can be told from none.
   const write = useCheckedWrite<{ input: Input }, { answer: Answer }, Before>({
     name: name + does,
     refreshes: { nothingBecause: 'the lists are read before it ends' },
@@ -80,7 +80,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
         if (isOutcomeUnknown(error) && typeof find !== 'function') {
           throw new Error(find.untold, { cause: error })
         }
-        // Somebody else may have been faster: the list shows what holds now.
+        // A colleague may have acted first, so the lists are read again.
         if (statusOf(error) && !isOutcomeUnknown(error)) await readLists()
         throw error
       }
@@ -99,7 +99,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   })
 
   return {
-    /** Resolves to whether it worked: the `send` of a form. */
+    /** Resolves to whether it worked, so it can be the `send` of a form. */
     run: async (input: Input): Promise<boolean> => {
       if (held.includes(on) || isOpen) return false
       const asked = question?.(input)
@@ -107,11 +107,11 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
       const release = hold(on)
       return write.run({ input }).finally(release)
     },
-    /** This one is under way, or nobody knows yet how it ended. */
+    /** Whether this action is running, or its outcome is still unknown. */
     isRunning: write.isRunning || write.open !== undefined,
-    /** Its row or form takes no action now. */
+    /** Whether its row or form takes no action now. */
     isClosed: isHeld || isOpen,
-    /** With `settle` for an `OpenOutcome` above a form: `({ input }) => …`. */
+    /** With `settle`, for an `OpenOutcome` above a form: `({ input }) => …`. */
     open: write.open,
     settle: write.settle,
   }

@@ -9,13 +9,13 @@ export interface StoredFormOptions<Values extends object> extends Omit<
   KeptFormOptions<Values>,
   'initial' | 'dropsWork' | 'keptAs'
 > {
-  /** For one of many fields, in a dialog: it outlasts a page that the phone drops. */
+  /** For a long form in a dialog: the name under which its fields are kept if the phone drops the page. */
   keptAs?: string
-  /** Its fields as this page has them now. Read beside the form: a prop comes a moment late. */
+  /** The stored values as this page has them. */
   stored: Values
-  /** The same, by `readNow`. None for a new record, or one that is gone. */
+  /** Reads the stored values again with `readNow`; undefined for a new or a deleted record. */
   readStored: () => Promise<Values | undefined>
-  /** What a field, or a place inside one, shows in place of its value: `labelIn(STATES)`. */
+  /** How to name a value in a message about a colleague's change: `labelIn(STATES)`. */
   says?: { [Name in keyof Values]?: (value: Values[Name]) => string } & Partial<
     Record<`${string}.${string}`, (value: never) => string>
   >
@@ -23,13 +23,13 @@ export interface StoredFormOptions<Values extends object> extends Omit<
 
 type Says = Partial<Record<string, (value: unknown) => string>>
 
-/** What a choice is called. */
+/** The label of a chosen value. */
 export const labelIn =
   <Value>(options: readonly { value: Value; label: string }[]) =>
   (value: Value): string =>
     options.find((option) => option.value === value)?.label ?? String(value)
 
-/** As the fields show it: an amount, or rows as "3 / 1, 5 / 2". */
+/** A value as the fields show it: an amount, or rows as "3 / 1, 5 / 2". */
 const textOf = (value: unknown): string => {
   if (isData(value)) {
     const parts = Object.values(value).map(textOf)
@@ -39,14 +39,14 @@ const textOf = (value: unknown): string => {
   return /^\d+\.\d+$/.test(text) ? groupAmount(text) : text
 }
 
-/** Lists are compared row by row only while none came or went. */
+/** Whether values can be compared part by part. For lists, that needs the same number of rows. */
 const haveSameParts = (values: unknown[]) =>
   values.every(isData) &&
   new Set(values.map((value) => Array.isArray(value) && value.length)).size === 1
 
 /**
- * What was typed over a known record, laid over the one that is stored now: where nobody typed, that
- * shows. `refusals` gets what a colleague did in the places that both have changed.
+ * Lays the typed changes of a known record over the stored one. Where both have changed, the typed value
+ * stays, and `refusals` gets a text about the colleague's.
  */
 function layOver(
   versions: [typed: unknown, known: unknown, now: unknown],
@@ -73,8 +73,9 @@ function layOver(
 }
 
 /**
- * The form of a record that colleagues change too. `refuseIfChanged` is the `before` of the action
- * that saves it: it says beside a field what somebody else put there, and the next press saves.
+ * The form of a record that colleagues may change too. `refuseIfChanged` is the `before` of the action that
+ * saves it: if a colleague has changed the record, it says so beside the fields, and only the next press
+ * saves.
  */
 export function useStoredForm<Values extends object>({
   stored,
@@ -84,7 +85,7 @@ export function useStoredForm<Values extends object>({
   keptAs,
   ...options
 }: StoredFormOptions<Values>) {
-  // What the typing began over: a read may have brought a colleague's values meanwhile.
+  // The record as it was when the typing began. A colleague's values may have been read since.
   const [known, setKnown] = useState<Values>()
   const form = useKeptForm<Values>({
     ...options,
@@ -94,7 +95,7 @@ export function useStoredForm<Values extends object>({
     dropsWork: true,
   })
   const isBeginning = !known || !form.isChanged
-  // Not from the usual values that stand there until the record was read.
+  // Until the record was read, `stored` holds only default values.
   if (isReady && !form.isSending && isBeginning && !isSame(known, stored)) setKnown(stored)
 
   return {
@@ -102,7 +103,7 @@ export function useStoredForm<Values extends object>({
     refuseIfChanged: async () => {
       const now = await readStored()
       if (!known || !now || isSame(known, now)) {
-        // What this save stores, also in part, must not pass for a colleague's: it begins anew after it.
+        // Forgotten, so that the values stored by this save don't count as a colleague's change.
         setKnown(undefined)
         return
       }

@@ -3,8 +3,8 @@ import { sameId, type WireId } from '@/core/wire'
 import { readNow } from '@/core/writes/useCheckedWrite'
 
 /**
- * Ends a save before anything is sent, when somebody else changed the record meanwhile: the whole
- * form goes out, and would put the old values back. Its untouched fields show the new ones by then.
+ * Stops a save if a colleague has changed the record meanwhile: the whole form is sent, and would put the
+ * old values back. Untouched fields already show the new values.
  */
 export function refuseIfChanged(shown: unknown, stored: unknown): void {
   if (JSON.stringify(shown) === JSON.stringify(stored)) return
@@ -13,10 +13,10 @@ export function refuseIfChanged(shown: unknown, stored: unknown): void {
   )
 }
 
-/** The row that a dialog edits, as the list has it now, for its `useStoredForm`. */
+/** The current row of a list, for the `useStoredForm` of the dialog that edits it. */
 export function useStoredRow<Row extends { id: WireId }, Values, Key extends QueryKey>(
   list: FetchQueryOptions<Row[], Error, Row[], Key>,
-  /** None for a new one. */
+  /** Undefined for a new row. */
   opened: Row | undefined,
   valuesOf: (row: Row | undefined) => Values,
 ) {

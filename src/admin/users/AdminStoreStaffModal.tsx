@@ -33,14 +33,14 @@ const optionOf = ({ id, name, slug, store_type: type }: Store) => ({
   label: `${withAside(name, slug)}${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`,
 })
 
-/** The stores where somebody works, and as what. */
+/** The stores where a user works, and their role there. */
 export function AdminStoreStaffModal({ user, ...control }: DialogControl & { user: AdminUserRow }) {
   const stores = useQuery(consoleLists.stores)
   const jobs = useQuery(userJobsQuery(user.id))
   const assign = useAction<JobAssignment, unknown, void>({
     on: `jobs:${user.id}`,
     does: 'assign',
-    // Another role takes the place of the one that a colleague has just given.
+    // Assigning replaces the user's role in the store, which a colleague may have just given.
     before: async ({ store_id }) => {
       const roleIn = (all: readonly StoreStaffEntry[] = []) =>
         all.find((job) => sameId(job.store_id, store_id))?.role

@@ -26,7 +26,7 @@ const ROLES = [
   { value: 'ruvo', label: 'Ruvo' },
 ]
 
-/** Everybody on the platform, with what only the staff can change about them. */
+/** All users of the platform, with the actions that only staff can take. */
 export function AdminUsersPage() {
   const list = useListAddress('users', { filters: { search: '', role: '' } })
   const read = useQuery(usersQuery(list.filters))
@@ -46,7 +46,7 @@ export function AdminUsersPage() {
         <SearchField
           label="Buscar usuario..."
           className="flex-1 sm:max-w-md"
-          // The back end hears of each letter.
+          // Searches at once: the back end can take a call for each letter.
           pauseMs={0}
           {...list.filter('search')}
         />

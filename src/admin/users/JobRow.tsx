@@ -10,14 +10,14 @@ import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
 import { userJobsQuery } from './queries'
 
-/** One store where somebody works, with the way to end that. */
+/** A store where the user works, with the button that ends the job. */
 export function JobRow({ job, userId }: { job: StoreStaffEntry; userId: WireId }) {
   const readJob = async () =>
     (await readNow(userJobsQuery(userId))).find(({ id }) => sameId(id, job.id))
   const remove = useAction<void, unknown, void>({
     on: `job:${job.id}`,
     does: 'remove',
-    // A colleague may have made the store's owner of them.
+    // A colleague may have changed the role meanwhile, for example to owner.
     before: async () => refuseIfChanged(job.role, (await readJob())?.role ?? job.role),
     send: () => http.delete(apiPath`/api/admin/store-staff/${job.id}`),
     refreshes: [userJobsQuery(userId).queryKey],

@@ -18,7 +18,7 @@ const Loading = () => (
   </p>
 )
 
-/** The roles to tick. Whoever would leave the staff is asked about first. */
+/** The roles to tick. It asks before the user leaves the platform's staff. */
 export function RolesPanel({
   name,
   isSelf,

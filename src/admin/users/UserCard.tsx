@@ -16,7 +16,7 @@ import { UserRolesEditor } from './UserRolesEditor'
 const SIGNS: Partial<Record<string, string>> = { mavo: '👑', admin: '⚙️' }
 
 function waysInto(user: AdminUserRow): WayIn[] {
-  // A back end that lists only Telegram knows no reset to a single way in either.
+  // A back end that doesn't list these fields can't limit a reset to one of them either.
   const areListed = user.email !== undefined || user.phone !== undefined
   return areListed ? (['email', 'tg_id', 'phone'] as const).filter((way) => user[way]) : []
 }
@@ -24,7 +24,7 @@ const placeOf = (user: AdminUserRow, way: WayIn) =>
   way === 'tg_id' ? `Telegram ${user.tg_id}` : String(user[way])
 const placesOf = (user: AdminUserRow) => waysInto(user).map((way) => placeOf(user, way))
 
-/** A thief may have changed where the code goes, so the staff read it before they help. */
+/** Says where the code will be sent, as a thief may have changed that. */
 function whoGetsIn(user: AdminUserRow): string {
   const ways = waysInto(user)
   if (ways.length === 0) return ''
@@ -34,14 +34,14 @@ function whoGetsIn(user: AdminUserRow): string {
   return `\n\n${code}${phone}¿Son los datos de quien te escribe? Si le robaron la cuenta, cancela y toca «Solo …»: así no se pagan los retiros que esperan.`
 }
 
-/** Who somebody is, what they have, and what the staff can do for them. */
+/** A user's data and balance, with the actions that staff can take. */
 export function UserCard({
   user,
   filters,
   onJobs,
 }: {
   user: AdminUserRow
-  /** What the list shows. */
+  /** The filters of the list. */
   filters: UserFilters
   onJobs: () => void
 }) {
@@ -53,7 +53,7 @@ export function UserCard({
     does: 'reset',
     question: (only) =>
       `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.${only ? `\n\nSolo entrará con ${placeOf(user, only)}: lo demás se quita de su cuenta, y los retiros que esperan no se pagan.` : whoGetsIn(user)}`,
-    // A thief may have put in their own address since the list was read.
+    // The address for the code may have been changed since the list was read, perhaps by a thief.
     before: async () => refuseIfChanged(placesOf(user), placesOf(await readUser(user, filters))),
     send: (only) =>
       http.post<CredentialsReset>(
@@ -80,7 +80,7 @@ export function UserCard({
     },
   }
   return (
-    // Fifty at once: those out of sight are laid out when they come near.
+    // Cards out of sight are laid out only when they come near.
     <li className="[contain-intrinsic-height:auto_10.25rem] [content-visibility:auto]">
       <Card className="grid h-full content-between gap-3">
         <div className="flex justify-between gap-3">

@@ -15,19 +15,19 @@ import { RolesPanel } from './RolesPanel'
 const isSame = (some: readonly string[], others: readonly string[]) =>
   some.toSorted().join() === others.toSorted().join()
 
-/** What somebody may do on the platform; only its owner changes that. */
+/** A user's roles on the platform. Only its owner can change them. */
 export function UserRolesEditor({
   user,
   filters,
 }: {
   user: AdminUserRow
-  /** What the list of users shows. */
+  /** The filters of the list of users. */
   filters: UserFilters
 }) {
   const { user: self, refreshUser } = useAuth()
   const isSelf = sameId(self?.id, user.id)
   const [choice, setChoice] = useState({ roles: user.roles, over: user.roles })
-  // What was ticked was meant for the roles that stood there then.
+  // Ticks are dropped if the stored roles have changed meanwhile.
   if (!isSame(choice.over, user.roles)) setChoice({ roles: user.roles, over: user.roles })
 
   const update = useAction({

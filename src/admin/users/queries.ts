@@ -21,11 +21,14 @@ export const usersQuery = ({ search, role }: UserFilters) =>
         params: { search: search || undefined, role: role || undefined },
         signal,
       })) ?? {},
-    // Who was just credited in another section is looked up here.
+    // Always read again, as another section may just have changed a balance.
     staleTime: 0,
   })
 
-/** The user as the back end has them now; their list may have lost them to a change of roles. */
+/**
+ * A user as stored now. After a change of roles the filtered list may lack them, so they are also searched
+ * by name.
+ */
 export async function readUser(user: AdminUserRow, shown: UserFilters): Promise<AdminUserRow> {
   for (const filters of [shown, { search: user.username, role: '' }]) {
     const { users } = await readNow(usersQuery(filters))
@@ -37,7 +40,7 @@ export async function readUser(user: AdminUserRow, shown: UserFilters): Promise<
 
 export const availableRolesQuery = queryOptions({
   queryKey: ['admin-available-roles'],
-  // An empty answer is asked for again when the editor is next opened.
+  // An empty answer isn't kept, and is asked for again at the next opening.
   staleTime: ({ state }: Query<AvailableRole[]>) => (state.data?.length ? Infinity : 0),
   queryFn: async ({ signal }) => {
     const answer = await http.get<{ data?: AvailableRole[] } | undefined>(
