@@ -7,12 +7,12 @@ import { SectionBar } from './console/SectionBar'
 import { SectionContent } from './console/SectionContent'
 import { SECTIONS } from './console/sections'
 
-/** Reads the roles again once a right is refused: somebody may have taken them away meanwhile. */
+/** Reads the user's roles again once a right is refused, as they may have changed meanwhile. */
 function useCurrentRoles(): void {
   const { refreshUser } = useAuth()
   const isReading = useRef(false)
   const readRoles = useEffectEvent(async () => {
-    // This read may be refused as well.
+    // Reading the roles may be refused as well, and must not start another read.
     if (isReading.current) return
     isReading.current = true
     await refreshUser()
@@ -21,7 +21,7 @@ function useCurrentRoles(): void {
   useEffect(() => watchRefusedRights(() => void readRoles()), [])
 }
 
-/** The console of the platform's staff: lets them in, and shows one section at a time. */
+/** The console of the platform's staff. It shows one section at a time. */
 export function AdminPanel() {
   const { isAdmin } = useAuth()
   useCurrentRoles()
@@ -35,7 +35,8 @@ export function AdminPanel() {
             <Route
               key={path}
               {...(path ? { path } : { index: true })}
-              // Its own key shows the spinner at once; else the old section would stay meanwhile.
+              // With a key of its own, a section shows its spinner at once, and the last one doesn't stay
+              // meanwhile.
               element={<SectionContent key={path} path={path} />}
             />
           ))}

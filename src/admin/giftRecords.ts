@@ -1,15 +1,15 @@
 import type { WireId, WireNumber } from '@/core/wire'
 
-/** Who may receive a gift. Keys that its type doesn't need may stay from before. */
+/** The users who may receive a gift. Fields that its type doesn't use may be left from another type. */
 export interface TargetSegment {
   type?: string
-  /** How long somebody stayed away, for "inactive". */
+  /** Only for "inactive": for how many days a user has been away. */
   days?: number
-  /** For "existing_users". */
+  /** Only for "existing_users". */
   registered_before?: string
 }
 
-/** What the console writes of a gift rule; every save sends all of it. */
+/** The fields of a gift rule that the console edits. Every save sends all of them. */
 export interface WelcomeEventFields {
   name: string
   message: string
@@ -17,7 +17,7 @@ export interface WelcomeEventFields {
   fires_amount: number
   event_type: string
   target_segment: TargetSegment
-  /** Over all users; null: without limit. */
+  /** For all users together; null for no limit. */
   max_claims: number | null
   max_per_user: number | null
   cooldown_hours: number | null
@@ -27,18 +27,18 @@ export interface WelcomeEventFields {
   priority: number
 }
 
-/** A gift that reaches by itself whoever fits. */
+/** A rule by which users get a gift without a decision by staff. */
 export type WelcomeEvent = Partial<WelcomeEventFields> & {
   id: WireId
   name: string
   is_active?: boolean
-  /** The guided tour that goes with it. */
+  /** The guided tour that belongs to the gift. */
   tutorial_id?: string | null
   total_claims?: WireNumber | null
   total_coins_claimed?: WireNumber | null
 }
 
-/** One gift, to one user or to all of a kind. */
+/** One gift for a single user, or for all users of a kind. */
 export interface DirectGift {
   target_type: string
   target_segment: TargetSegment
@@ -58,7 +58,7 @@ export interface GiftRecipient {
   fires_balance?: WireNumber | null
 }
 
-/** How the gifts of the last 30 days did. */
+/** The results of the gifts of the last 30 days. */
 export interface GiftAnalytics {
   total_events?: WireNumber
   total_claims?: WireNumber

@@ -1,16 +1,16 @@
 import type { WireId, WireNumber } from '@/core/wire'
 import type { KycVerification } from '@/profile/kycRecords'
 
-/** A submission of identity papers, as who decides about it reads it. */
+/** A submission of identity papers, as administrators read it. */
 export interface QueuedVerification extends KycVerification {
   id: WireId
-  /** Why the same person's papers were turned down before. */
+  /** Why earlier papers of the same user were rejected. */
   rejection_reason?: string | null
   display_name?: string | null
   username?: string | null
   email?: string | null
   phone?: string | null
-  /** The number of the identity card that the user has given. */
+  /** The number of the identity card that the user has typed. */
   ci_full?: string | null
   created_at?: string | null
   document_back_url?: string | null
@@ -18,6 +18,6 @@ export interface QueuedVerification extends KycVerification {
 
 export interface KycQueue {
   verifications?: QueuedVerification[]
-  /** Of all pages. */
+  /** The number of submissions on all pages. */
   total?: WireNumber
 }

@@ -2,7 +2,7 @@ import type { Franchise, Place } from '@/market/records'
 
 type Emptied<Row, Name extends keyof Row> = { [Field in Name]-?: NonNullable<Row[Field]> | null }
 
-/** All of a place: an emptied field travels as null, which clears it. */
+/** All fields of a place. An emptied field is sent as null, which clears it. */
 export interface PlacePayload
   extends
     Required<Pick<Place, 'slug' | 'name' | 'place_type' | 'status'>>,
@@ -29,7 +29,7 @@ export interface FranchisePayload
       Franchise,
       'description' | 'logo_url' | 'cover_url' | 'website_url' | 'contact_email' | 'contact_phone'
     > {
-  /** Absent when the stored one is null and nobody typed another. */
+  /** Left out if neither a stored nor a typed one exists. */
   slug?: string
   name?: string
 }

@@ -7,6 +7,6 @@ export const adminStatsQuery = queryOptions({
   queryKey: [...ADMIN_STATS],
   queryFn: async ({ signal }) =>
     (await http.get<AdminStats | undefined>('/api/admin/stats', { signal, isPolled: true })) ?? {},
-  // Other sections move this money: each opening reads it again.
+  // Other sections change these sums, so they are read again at each opening.
   staleTime: 0,
 })

@@ -1,13 +1,13 @@
 import type { WireId, WireNumber } from '@/core/wire'
 
-/** Fires, by where they are: what was emitted circulates, is reserved or was burned. */
+/** All Fires by their state: those emitted are in circulation, reserved or burned. */
 export interface FiresSupply {
   total_max?: WireNumber
   total_emitted?: WireNumber
   total_circulating?: WireNumber
   total_burned?: WireNumber
   total_reserved?: WireNumber
-  /** Who holds those that circulate. */
+  /** The holders of the Fires in circulation. */
   breakdown?: Partial<Record<'users' | 'stores' | 'platform', WireNumber>>
 }
 
@@ -36,20 +36,20 @@ export type PoolName =
   | 'transactions_pool'
   | 'tarvoqor_commissions'
 
-/** What people are due for one kind of operation, against what a pool holds. */
+/** What users are owed for one kind of operation, and what the pool holds. */
 export interface SettlementPreview {
   can_settle?: boolean
   pool_balance?: WireNumber
   pending_amount?: WireNumber
-  /** How many people wait for it. */
+  /** How many users are owed something. */
   pending_count?: WireNumber
 }
 
-/** Pays out of a pool what people are due for one kind of operation. */
+/** Pays out of a pool what users are owed for one kind of operation. */
 export interface PoolSettlement {
   source: string
   operation_type: string
-  /** What each of them reads; "{{amount}}" stands for theirs. */
+  /** The message to each user; "{{amount}}" stands for their amount. */
   message_text: string
   client_operation_id: string
 }
@@ -63,7 +63,7 @@ export interface PlatformMovement {
   description?: string | null
 }
 
-/** The Fires that the platform itself earned, and has not withdrawn. */
+/** The Fires that the platform has earned and not yet withdrawn. */
 export interface PlatformWallet {
   wallet?: { fires_balance?: WireNumber } | null
   transactions?: PlatformMovement[]

@@ -1,7 +1,7 @@
 import type { WireId } from '@/core/wire'
 import type { LatLng } from '@/transport/records'
 
-/** What a ride costs and what the platform keeps of it: dollars, and one fraction. */
+/** The amounts that make up a ride's price and the platform's commission: dollars, and one fraction. */
 export const RIDE_AMOUNTS = [
   'base_fee_usdt',
   'per_km_usdt',
@@ -11,7 +11,7 @@ export const RIDE_AMOUNTS = [
   'platform_commission_fixed_usdt',
   'platform_commission_min_usdt',
 ] as const
-/** The most that either may come to; null for no limit. */
+/** The upper limits of price and commission; null for no limit. */
 export const RIDE_CAPS = ['max_fee_usdt', 'platform_commission_max_usdt'] as const
 
 export type RideAmount = (typeof RIDE_AMOUNTS)[number]
@@ -19,9 +19,9 @@ export type RideCap = (typeof RIDE_CAPS)[number]
 
 export type RideRates = Record<RideAmount, number> & Record<RideCap, number | null>
 
-/** What holds for one kind of vehicle. It inherits what is absent. */
+/** The prices of one kind of vehicle. Those that it lacks are the general ones. */
 export interface VehiclePricingOverride extends Partial<RideRates> {
-  /** Only `false` switches it off. */
+  /** Only `false` switches this kind of vehicle off. */
   enabled?: boolean
 }
 
@@ -47,7 +47,7 @@ export interface DeliveryPricing {
   base_fee_usdt: number
   per_km_usdt: number
   max_fee_usdt: number | null
-  /** An order of this worth is brought for nothing. */
+  /** Orders from this sum on are delivered free. */
   free_delivery_from_usdt: number | null
   fallback_fee_usdt: number
   max_delivery_distance_km: number | null
@@ -56,7 +56,7 @@ export interface DeliveryPricing {
 
 export interface StoreDeliveryPricing {
   config: DeliveryPricing
-  /** Absent while the store hasn't said where it is. */
+  /** Missing until the store has a location. */
   store_location?: LatLng
 }
 

@@ -5,16 +5,16 @@ import { listOf } from '@/core/wire'
 import type { Franchise, Place } from '@/market/records'
 import type { Store } from '@/store/records'
 
-/** The platform's figures, which several sections show or change. */
+/** The key of the platform's figures, which several sections show or change. */
 export const ADMIN_STATS = sharedKey('admin-stats')
 
-/** What gathers stores in the market, by its word in the back end's paths. */
+/** The groups of stores in the market. The names are those in the back end's paths. */
 export interface MarketGroups {
   places: Place
   franchises: Franchise
 }
 
-/** The first 200: as many as a choice offers. */
+/** The first 200 groups, which is as many as a choice offers. */
 export async function readGroups<Kind extends keyof MarketGroups>(
   kind: Kind,
   signal: AbortSignal,
@@ -29,7 +29,7 @@ export async function readGroups<Kind extends keyof MarketGroups>(
   return listOf(groups)
 }
 
-/** The lists from which several sections let one choose. */
+/** The lists of stores, places and franchises from which several sections choose. */
 export const consoleLists = {
   stores: queryOptions({
     queryKey: ['stores-list'],

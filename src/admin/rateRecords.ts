@@ -1,6 +1,6 @@
 import type { WireId, WireNumber } from '@/core/wire'
 
-/** The markets that are asked for their rate; the platform's own follows from Binance's. */
+/** The markets whose rates are read. The platform's own rate is made from Binance's. */
 export type RateSource = 'bcv' | 'binance'
 
 /** A rate as it was at one moment, in Bs per dollar. */
@@ -14,12 +14,12 @@ export interface FiatRate {
   captured_at: string
 }
 
-/** Fires that somebody buys or cashes out. */
+/** A purchase or withdrawal of Fires. */
 export interface FiatOperation {
   id: WireId
   username?: string | null
   direction: string
-  /** "approved", "pending" or another one. */
+  /** "approved", "pending" or another state. */
   status: string
   tokens_amount?: WireNumber
   usdt_equivalent?: WireNumber

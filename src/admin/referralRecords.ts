@@ -11,7 +11,7 @@ export interface ReferralConfig {
   enable_transport: boolean
 }
 
-/** What the platform earns commissions with, and the switch that lets referrers share in them. */
+/** The sources of the platform's commissions, each with the switch that shares them with referrers. */
 export const COMMISSION_SOURCES = [
   { key: 'withdrawal', label: 'Retiros', setting: 'enable_withdrawals' },
   { key: 'transfer', label: 'Transferencias', setting: 'enable_transfers' },
@@ -23,7 +23,7 @@ export const COMMISSION_SOURCES = [
 
 export type CommissionSource = (typeof COMMISSION_SOURCES)[number]['key']
 
-/** Between whom a commission is split, and how much of it each gets unless somebody says otherwise. */
+/** The lines among which a commission is split, with their usual shares. */
 export const ROLE_BUCKETS = [
   { key: 'mavo', label: 'Mavo', share: 'mavo_pct', usual: 20 },
   { key: 'tarvoqor', label: 'TarvoQOR', share: 'tarvoqor_pct', usual: 20 },
@@ -34,13 +34,13 @@ export const ROLE_BUCKETS = [
 
 export type RoleBucket = (typeof ROLE_BUCKETS)[number]['key']
 
-/** In percent. They may add up to more or less than 100. */
+/** Shares in percent. They may add up to more or less than 100. */
 export type CommissionSplit<Share = WireNumber> = Record<
   (typeof ROLE_BUCKETS)[number]['share'],
   Share
 >
 
-/** What waits to be settled (by source and operation) or paid out (by line). */
+/** Commissions that wait to be settled (by source and operation) or paid out (by line). */
 export interface WaitingGroup {
   currency: string
   records_count?: WireNumber
@@ -62,7 +62,7 @@ export interface Waiting<Group> {
 }
 export type WaitingSources = Waiting<SourceGroup>
 export type WaitingBuckets = Waiting<BucketGroup> & {
-  /** What the pool lacks to pay all that is due. */
+  /** How much the pool lacks to pay all that is owed. */
   pool_deficit?: WireNumber
 }
 

@@ -6,7 +6,7 @@ export interface FireRequestList {
   requests?: FireRequest[]
 }
 
-/** A withdrawal of somebody's Fires, or a store's, as whoever pays it sees it. */
+/** A withdrawal of Fires by a user or a store, as the staff who pay it see it. */
 export interface Redemption extends FiatWorth {
   id: WireId
   username?: string
@@ -14,27 +14,27 @@ export interface Redemption extends FiatWorth {
   fires_amount: WireNumber
   created_at: string
   status: 'pending' | 'completed' | 'rejected'
-  /** The details of the other method may be there too, and must not be paid to. */
+  /** Only this method's data may be used for the payment, though that of the other may be there too. */
   payout_method?: PayoutMethod
   cedula?: string | null
-  /** That of its owner's verified identity: another one may be that of whoever has their phone. */
+  /** The document of the user's verified identity. A different `cedula` may be that of a thief. */
   verified_cedula?: string | null
   phone?: string | null
   bank_name?: string | null
   bank_code?: string | null
   bank_account?: string | null
-  /** What a store wrote about its payment: it may say whose account it is. */
+  /** A store's notes on its payment, which may name the account's owner. */
   payout_notes?: string | null
   network?: string | null
   wallet_address?: string | null
-  /** Who else has opened it to pay it, and may have done so; its reader, if nobody else has. */
+  /** The administrator who last opened it to pay it, and may have done so. */
   taken_by?: string | null
   processed_by_username?: string | null
   processed_at?: string | null
   notes?: string | null
   transaction_id?: string | null
   proof_url?: string | null
-  /** Why it was rejected. */
+  /** The reason for a rejection. */
   reason?: string | null
 }
 
@@ -42,10 +42,10 @@ export interface RedemptionList {
   redemptions?: Redemption[]
 }
 
-/** Who may have paid it, as whoever opens it to do so is told. */
+/** The answer to opening a withdrawal: who else may have paid it. */
 export type Taken = Pick<Redemption, 'taken_by'>
 
-/** What an acceptance says of the payment that was made. */
+/** The payment's data, sent with an acceptance. */
 export interface PaymentMade {
   transaction_id: string
   proof_url: string

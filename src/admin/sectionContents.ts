@@ -1,6 +1,6 @@
 import { type LazyPart, lazyPart } from '@/core/screens/lazyPart'
 
-/** Each section, by what follows "/admin/" in its address. Its code loads when it is first shown. */
+/** The sections by their path after "/admin/". The code of each loads when it is first shown. */
 export const SECTION_CONTENTS = {
   '': lazyPart(() => import('./statistics/AdminStatsPage').then((m) => m.AdminStatsPage)),
   users: lazyPart(() => import('./users/AdminUsersPage').then((m) => m.AdminUsersPage)),

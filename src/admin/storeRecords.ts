@@ -7,7 +7,7 @@ interface Hours {
   schedule: string
 }
 
-/** Only texts that hold something travel: an emptied field keeps what is stored. */
+/** A store's contact data. Empty texts are left out, so the stored ones stay. */
 interface ContactDetails {
   contact_phone?: string
   contact_email?: string
@@ -34,7 +34,7 @@ export interface StoreCreatePayload extends ContactDetails {
   location: Whereabouts
 }
 
-/** What only the platform's owner changes about a store. */
+/** The fields of a store that only the platform's owner can change. */
 export interface StoreSubscription {
   subscription_status: string
   /** A day, "2027-01-15". */
@@ -43,7 +43,7 @@ export interface StoreSubscription {
   subscription_notify_days_before: number
 }
 
-/** What the console changes about a store. Absent fields stay as they are. */
+/** The fields of a store that the console can change. Missing ones stay as they are. */
 export interface StoreAdminSettings extends ContactDetails, Partial<StoreSubscription> {
   name?: string
   description?: string
@@ -67,18 +67,18 @@ export interface StorePlaceMembership {
   membership_type: 'primary'
 }
 
-/** A place in which a store stands. */
+/** A place to which a store belongs. */
 export type StorePlaceLink = { id: WireId }
 
 export type StorePlan = 'starter' | 'professional' | 'enterprise'
 
-/** The plans with which the platform sells stores. */
+/** The plans under which the platform sells stores. */
 export interface StorePlansConfig {
   is_enabled: boolean
   plans: Record<StorePlan, { price_usd: WireNumber; description: string }>
 }
 
-/** Who asked in the market for a store of their own. */
+/** A person who asked in the market for a store of their own. */
 export interface StoreLead extends StoreInterestRequest {
   id: WireId
   user_username?: string | null

@@ -2,7 +2,7 @@ import type { RoleName } from '@/core/session/user'
 import type { WireId, WireNumber } from '@/core/wire'
 import type { Job } from '@/store/people/jobs'
 
-/** Somebody in the list of all users. */
+/** A user in the list of all users. */
 export interface AdminUserRow {
   id: WireId
   username: string
@@ -20,21 +20,21 @@ export interface UsersAnswer {
   total?: WireNumber
 }
 
-/** What leads into an account. */
+/** The ways to sign in to an account. */
 export type WayIn = 'email' | 'tg_id' | 'phone'
 
 export interface ResetRequest {
-  /** The one that is surely its owner's: the others are taken off the account. */
+  /** The only way to sign in that surely belongs to the owner. The others are removed from the account. */
   only?: WayIn
 }
 
 export interface CredentialsReset {
   success?: boolean
-  /** Null for who has neither e-mail nor Telegram: they come in by SMS, and choose one there. */
+  /** Null for a user without e-mail and Telegram, who signs in by SMS and then chooses a password. */
   temporary_password?: string | null
 }
 
-/** A role that may be given. */
+/** A role that can be given to a user. */
 export interface AvailableRole {
   id: WireId
   name: RoleName
@@ -42,7 +42,7 @@ export interface AvailableRole {
 }
 
 export interface RolesUpdate {
-  /** All that the user has from now on. */
+  /** All roles that the user has from now on. */
   roles: string[]
   reason: string
 }

@@ -12,10 +12,10 @@ import { CATEGORIES, payloadOf, valuesOf } from './entryValues'
 import { changelogQuery } from './queries'
 import { useEntrySaving } from './useEntrySaving'
 
-/** Names the stored entry whose changes the form keeps. */
+/** The name under which the stored entry that is being edited is kept. */
 const EDITED = 'changelog-edited'
 
-/** Writes what the public changelog says. */
+/** Writes the entries of the public changelog. */
 export function AdminChangelogPage() {
   const before = useWorkFromBefore(EDITED, wireRecord<ChangelogEntry>())
   const [edited, setEdited] = useState(before ?? null)

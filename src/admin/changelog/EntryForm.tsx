@@ -24,7 +24,7 @@ export function EntryForm({
 }: {
   form: FormOf<ReturnType<typeof valuesOf>>
   save: ReturnType<typeof useEntrySaving>
-  /** It changes a stored entry. */
+  /** Whether a stored entry is being changed. */
   isStored: boolean
   isPreview: boolean
   setIsPreview: (isPreview: boolean) => void

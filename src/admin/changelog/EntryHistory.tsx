@@ -9,12 +9,12 @@ import { Section } from '@/ui/Card'
 import { LoadedList } from '@/ui/lists/Loaded'
 import { changelogQuery } from './queries'
 
-/** All entries, with what readers see of each. */
+/** All entries, as readers see them. */
 export function EntryHistory({
   isClosed,
   onEdit,
 }: {
-  /** An entry is being saved, and the form is taken. */
+  /** Whether the form is busy saving, so that no other entry can be opened. */
   isClosed: boolean
   onEdit: (entry: ChangelogEntry) => void
 }) {

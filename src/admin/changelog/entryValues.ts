@@ -2,7 +2,7 @@ import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import type { ChangelogEntry } from '@/public_site/records'
 import type { ChangelogPayload } from '../offerRecords'
 
-/** The public page shows the value itself. */
+/** The categories of an entry. The public page shows the value itself. */
 export const CATEGORIES = [
   { value: 'core', label: 'Core' },
   { value: 'tiendas', label: 'Tiendas' },
@@ -14,7 +14,7 @@ export const CATEGORIES = [
   { value: 'api', label: 'API' },
 ]
 
-/** What a press puts at the end of the content, by the button's text. */
+/** What each button adds to the end of the content, by the button's text. */
 export const SNIPPETS = {
   '<h3>': '\n<h3>Título de sección</h3>\n',
   '<p>': '\n<p>Nuevo párrafo</p>\n',

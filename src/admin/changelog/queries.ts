@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import type { ChangelogEntry } from '@/public_site/records'
 
-/** Drafts and published entries alike. */
+/** All entries, drafts among them. */
 export const changelogQuery = queryOptions({
   queryKey: ['admin-changelog'],
   queryFn: async ({ signal }) => {

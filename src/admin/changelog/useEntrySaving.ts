@@ -19,15 +19,15 @@ const written = byNewRow({
   fits: (row, { id, entry }: Saved) => (id === null || sameId(row.id, id)) && isStored(entry, row),
 })
 
-/** Writes an entry, new or stored: one at a time. */
+/** Saves a new or a stored entry, one at a time. */
 export const useEntrySaving = ({
   isChange,
   refuseIfChanged,
   onSuccess,
 }: {
-  /** Of a stored entry. */
+  /** Whether the entry is a stored one. */
   isChange: boolean
-  /** The form's. */
+  /** The function of that name from the form. */
   refuseIfChanged: () => Promise<void>
   onSuccess: () => void
 }) =>
@@ -43,7 +43,7 @@ export const useEntrySaving = ({
       await refuseIfChanged()
       return written.before(saved)
     },
-    // A stored entry counts as saved also where nothing of it was changed.
+    // A stored entry also counts as saved if nothing in it was changed.
     find: (saved, known) => written.find(saved, saved.id === null ? known : []),
     success: (_, { id }) =>
       id === null ? 'Entrada de changelog creada' : 'Entrada de changelog actualizada',

@@ -5,7 +5,7 @@ import { cx } from '@/ui/cx'
 import { SECTION_CONTENTS } from '../sectionContents'
 import { SECTIONS } from './sections'
 
-/** The ways to the sections, always in sight; the current one comes to the middle. */
+/** The links to all sections. The bar scrolls the current one to its middle. */
 export function SectionBar() {
   const bar = useRef<HTMLElement>(null)
   const { pathname } = useLocation()

@@ -3,7 +3,7 @@ import { Boundary, Broken } from '@/ui/Boundary'
 import { PageSpinner } from '@/ui/Spinner'
 import { SECTION_CONTENTS, type SectionPath } from '../sectionContents'
 
-/** A section that breaks leaves the others within reach. */
+/** The content of a section. If it breaks, the other sections still work. */
 export function SectionContent({ path }: { path: SectionPath }) {
   const Content = SECTION_CONTENTS[path]
   return (

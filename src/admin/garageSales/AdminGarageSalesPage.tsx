@@ -11,7 +11,7 @@ const TABS = [
   { value: 'words', label: 'Palabras Prohibidas' },
 ] as const
 
-/** What neighbours may sell each other, and where. */
+/** Decides what neighbours may sell each other, and in which communities. */
 export function AdminGarageSalesPage() {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('queue')
   return (

@@ -16,7 +16,7 @@ const COLUMNS: Column<ForbiddenWord>[] = [
   },
 ]
 
-/** A post with one of these words waits in the queue. */
+/** The words by which a post has to wait for a decision. */
 export function ForbiddenWords() {
   const hint = useId()
   return (

@@ -20,7 +20,7 @@ const picturesOf = ({ image_url, image_urls }: QueuedPost) =>
     Boolean(address),
   )
 
-/** What an administrator approves. */
+/** The parts of a post that a decision is about, as one text to compare. */
 const seenOf = (post: QueuedPost) =>
   JSON.stringify([post.name, post.description, toNumber(post.price_usdt), picturesOf(post)])
 
@@ -38,7 +38,7 @@ function Decision({ of: post }: { of: QueuedPost }) {
   const approve = useAction({
     ...decision,
     does: 'approve',
-    // Its seller may have made something else of it since the queue was read.
+    // The seller may have changed the post since the queue was read.
     before: async () => {
       const now = (await readNow(moderationQueue)).find((one) => sameId(one.id, id))
       if (now && seenOf(now) !== seenOf(post)) {
@@ -67,7 +67,7 @@ function Decision({ of: post }: { of: QueuedPost }) {
   )
 }
 
-/** Each opens in full. */
+/** A post's pictures. Each opens in full size. */
 const Pictures = ({ of: post }: { of: QueuedPost }) => (
   <span className="grid shrink-0 gap-1.5">
     {picturesOf(post).map((address, index) => (
@@ -116,7 +116,7 @@ const COLUMNS: Column<QueuedPost>[] = [
   { title: 'Acciones', cell: (post) => <Decision of={post} /> },
 ]
 
-/** The posts that nobody sees before somebody has looked at them. */
+/** Posts that stay hidden until an administrator approves them. */
 export const ModerationQueue = () => (
   <DataTable
     label="Cola de Moderación"

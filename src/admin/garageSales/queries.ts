@@ -3,7 +3,7 @@ import { http } from '@/core/net/http'
 import type { GarageSaleCommunity } from '@/market/garageRecords'
 import type { ForbiddenWord, QueuedPost } from '../offerRecords'
 
-/** Each change of tab reads its list anew. */
+/** A list that is read again at each change of tab. */
 const list = <Row>(name: string) =>
   queryOptions({
     queryKey: ['admin-garage-sales', name],
@@ -14,7 +14,7 @@ const list = <Row>(name: string) =>
 
 export const moderationQueue = queryOptions({
   ...list<QueuedPost>('moderation-queue'),
-  // It has no poll, and posts come while its reader is elsewhere.
+  // Read again when the window is shown, as new posts come meanwhile and nothing polls for them.
   refetchOnWindowFocus: true,
 })
 export const communitiesQuery = list<GarageSaleCommunity>('communities')

@@ -18,7 +18,7 @@ import { belowOne, belowZero } from './giftAmounts'
 import { RecipientSearch } from './RecipientSearch'
 import { DIRECT_GIFT, UntoldGifts } from './UntoldGifts'
 
-/** "Existing" are those who are there when they are chosen. */
+/** Gifts for "existing" users go to those registered before this was chosen. */
 const segmentFor = (type: string): TargetSegment =>
   type === 'existing_users' ? { registered_before: new Date().toISOString() } : {}
 
@@ -29,7 +29,7 @@ const check = (gift: GiftValues) => ({
   expires_hours: belowOne(gift.expires_hours),
 })
 
-/** Sends a gift at once, to one user or to all of a kind. */
+/** Sends a gift at once, to a single user or to all users of a kind. */
 export function DirectGiftPanel() {
   const [sentCount, setSentCount] = useState(0)
   const gift = useAction({
@@ -81,7 +81,7 @@ export function DirectGiftPanel() {
           />
           {isSingle && (
             <RecipientSearch
-              // The next gift begins with an empty search.
+              // The key changes with each sent gift, so that the next search begins empty.
               key={sentCount}
               chosen={receiver}
               onChoose={(user) => form.set({ receiver: user })}

@@ -75,7 +75,7 @@ function EventDialog({
   )
 }
 
-/** What is typed here stays until it is sent, also while the dialog is closed. */
+/** Creates a rule. The fields stay until it is sent, even if the dialog is closed meanwhile. */
 export function CreateEventDialog(control: DialogControl) {
   const create = useAction({
     on: 'welcome-event:new',
@@ -131,7 +131,7 @@ export function EditEventDialog({ event, ...control }: DialogControl & { event: 
   })
   const form = useStoredForm({
     ...inList,
-    // Its message is copied from a chat.
+    // Kept while the message is copied from a chat.
     keptAs: `event:${event.id}`,
     lastsMs: AN_HOUR_MS,
     isOpen: control.isOpen,

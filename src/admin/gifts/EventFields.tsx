@@ -7,7 +7,7 @@ import type { WelcomeEventFields } from '../giftRecords'
 import { NEW_EVENT, segmentOf } from './eventDraft'
 import { EVENT_TYPES, eventTypeName, SEGMENTS } from './eventTexts'
 
-/** What a form may choose, and whatever else is stored: it stays until another is chosen. */
+/** The options of a choice. A stored value that isn't among them is added, so that it can stay. */
 const optionsOf = (
   names: Record<string, string>,
   current: string,
@@ -26,7 +26,7 @@ export function EventFields({
   isNew,
 }: {
   form: FormOf<WelcomeEventFields>
-  /** With examples and hints. */
+  /** Whether to show examples and hints. */
   isNew: boolean
 }) {
   const { event_type, target_segment } = form.values

@@ -9,9 +9,9 @@ import { FigureLines } from '../shared/FigureLines'
 
 const rateOf = ({ return_rate }: GiftAnalytics) => `${formatShortAmount(return_rate)}%`
 
-/** How the gifts did, in four figures. */
+/** The results of the gifts in four figures. */
 export const GiftFigures = ({ of: gifts }: { of: GiftAnalytics }) => (
-  // Two by two on a phone, so that the first rule is in sight.
+  // In two columns on a phone, so that the first rule stays in sight.
   <Card className="grid grid-cols-2 gap-x-4 gap-y-3 sm:grid-cols-4">
     <Figure label="Eventos Totales" value={formatShortAmount(gifts.total_events)} />
     <Figure label="Claims Totales" value={formatShortAmount(gifts.total_claims)} />
@@ -22,7 +22,7 @@ export const GiftFigures = ({ of: gifts }: { of: GiftAnalytics }) => (
 
 const APART = 'mt-3 border-t border-line pt-3'
 
-/** What was given away, and what came of it. */
+/** How much was given away, and how many users came back. */
 export const GiftDistribution = ({ of: gifts }: { of: GiftAnalytics }) => (
   <div className="grid items-start gap-4 lg:grid-cols-2">
     <TitledCard title="💰 Distribución Total (30 días)">

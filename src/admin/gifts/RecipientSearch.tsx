@@ -12,7 +12,7 @@ import { recipientsQuery } from './queries'
 
 const SHORTEST = 2
 
-/** Finds the one user who gets a gift; who was chosen stays so until the cross is pressed. */
+/** Finds the user who gets a gift. The choice stays until its cross is pressed. */
 export function RecipientSearch({
   chosen,
   onChoose,
@@ -21,7 +21,7 @@ export function RecipientSearch({
   onChoose: (user: GiftRecipient | null) => void
 }) {
   const [search, setSearch] = useState('')
-  /** A choice puts the name into the field, and leaves nothing to choose from. */
+  /** False after a choice, which puts the name into the field and closes the list. */
   const [isSearching, setIsSearching] = useState(false)
   const isShown = isSearching && search.length >= SHORTEST
   const found = useQuery({ ...recipientsQuery(search), enabled: isShown })

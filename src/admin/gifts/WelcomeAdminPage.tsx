@@ -10,7 +10,7 @@ const TABS = [
   { value: 'direct', label: 'Envío Directo', icon: <Send className="size-5" /> },
 ] as const
 
-/** What the platform gives away: by rules, or by hand. */
+/** The platform's gifts: those given by rules, and those sent by staff. */
 export function WelcomeAdminPage() {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('events')
   return (

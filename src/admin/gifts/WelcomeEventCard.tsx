@@ -15,7 +15,7 @@ import { draftOf } from './eventDraft'
 import { claimsText, eventTypeName, segmentName } from './eventTexts'
 import { welcomeEventsQuery } from './queries'
 
-/** One rule, with what it has given so far. */
+/** One rule, and what it has given so far. */
 export function WelcomeEventCard({ event, onEdit }: { event: WelcomeEvent; onEdit: () => void }) {
   const { id, name, is_active: isActive = false, tutorial_id, total_coins_claimed } = event
   const action = {
@@ -27,7 +27,7 @@ export function WelcomeEventCard({ event, onEdit }: { event: WelcomeEvent; onEdi
   const activate = useAction<void, unknown, void>({
     ...action,
     does: 'activate',
-    // It gives Fires to everybody, and a colleague may have changed how many.
+    // Activating gives Fires to many users, so a colleague's change of the amounts must be seen first.
     before: async () => refuseIfChanged(draftOf(event), draftOf((await readEvent()) ?? event)),
     send: () => http.post(apiPath`/api/admin/welcome/events/${id}/activate`),
     find: async () => (await readEvent())?.is_active === true,
@@ -113,7 +113,7 @@ export function WelcomeEventCard({ event, onEdit }: { event: WelcomeEvent; onEdi
   )
 }
 
-/** An action whose sign is enough for who sees it. */
+/** A button that shows only an icon; its text is for screen readers. */
 const iconOnly = (title: string) => ({
   title,
   look: 'quiet' as const,

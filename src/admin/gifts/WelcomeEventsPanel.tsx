@@ -19,7 +19,7 @@ const TABS = [
   { value: 'analytics', label: '📊 Analíticas' },
 ] as const
 
-/** The rules by which gifts reach people, and how they do. */
+/** The rules for gifts, and their results. */
 export function WelcomeEventsPanel() {
   const events = useQuery(welcomeEventsQuery)
   const analytics = useQuery(giftAnalyticsQuery)

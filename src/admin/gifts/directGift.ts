@@ -31,7 +31,7 @@ export const EMPTY: GiftValues = {
   auto_send: false,
 }
 
-/** "10 🔥 a todos los usuarios, acreditados al momento"; nothing while its receiver or amount is missing. */
+/** "10 🔥 a todos los usuarios, acreditados al momento"; "" while the receiver or the amount is missing. */
 export function textOf(gift: GiftValues): string {
   const { coins_amount: coins, fires_amount: fires, target_type, receiver } = gift
   const amounts = [

@@ -17,7 +17,7 @@ export const NEW_EVENT: WelcomeEventFields = {
   priority: 0,
 }
 
-/** A stored rule as its form holds it; what an older one lacks is as in a new one. */
+/** A stored rule as its form holds it. Fields that an older rule lacks get the values of a new one. */
 export const draftOf = (event: Partial<WelcomeEvent>): WelcomeEventFields => ({
   name: event.name || '',
   message: event.message || '',
@@ -34,11 +34,11 @@ export const draftOf = (event: Partial<WelcomeEvent>): WelcomeEventFields => ({
   priority: event.priority ?? 0,
 })
 
-/** Whether a stored rule says what was sent. */
+/** Whether a stored rule equals what was sent. */
 export const holds = (event: WelcomeEvent, sent: WelcomeEventFields): boolean =>
   JSON.stringify(draftOf(event)) === JSON.stringify(draftOf(sent))
 
-/** Another kind of receivers; "existing" are those who are there at this moment. */
+/** Changes the kind of receivers. "Existing" users are those registered at this moment. */
 export const segmentOf = (type: string, earlier: TargetSegment = {}): TargetSegment => ({
   ...earlier,
   type,

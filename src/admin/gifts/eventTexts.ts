@@ -1,7 +1,7 @@
 import { formatCount } from '@/core/format'
 import type { TargetSegment, WelcomeEvent } from '../giftRecords'
 
-/** What sets a gift off. */
+/** The events that set off a gift. */
 export const EVENT_TYPES: Record<string, string> = {
   manual: 'Manual',
   first_login: 'Primer Ingreso',
@@ -10,7 +10,7 @@ export const EVENT_TYPES: Record<string, string> = {
   comeback: 'Regreso',
 }
 
-/** Who may receive it: how the forms offer it, and how a list names it. */
+/** The kinds of receivers: `option` stands in forms, `name` in lists. */
 export const SEGMENTS: Record<string, { option: string; name: string; hint?: string }> = {
   all: { option: 'Todos', name: 'Todos los usuarios' },
   first_time: { option: 'Primera Vez', name: 'Primera vez' },
@@ -29,7 +29,7 @@ export const SEGMENTS: Record<string, { option: string; name: string; hint?: str
 }
 
 export const eventTypeName = (type = ''): string =>
-  // Rules made elsewhere may run monthly.
+  // The console doesn't offer "monthly", but rules made elsewhere may have it.
   type === 'monthly' ? 'Mensual' : (EVENT_TYPES[type] ?? type)
 
 export function segmentName(segment: TargetSegment | null | undefined): string {

@@ -33,6 +33,6 @@ export const recipientsQuery = (q: string) =>
       )
       return answer?.users ?? []
     },
-    // Their balance tells whether a gift has come.
+    // Always read again, as the balances show whether a gift has arrived.
     staleTime: 0,
   })

@@ -52,7 +52,7 @@ const Leads = ({ leads }: { leads: StoreLead[] }) => (
   </ul>
 )
 
-/** Who asked in the market for a store of their own, for the staff to write to. */
+/** People who asked in the market for a store of their own, so that staff can write to them. */
 export function StoreLeadsPage() {
   const leads = useQuery(leadsQuery)
   return (

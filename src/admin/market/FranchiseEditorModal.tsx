@@ -40,7 +40,7 @@ const valuesOf = (franchise: Franchise | undefined): FranchiseValues => ({
 const orNull = (text: string) => text.trim() || null
 
 function payloadOf(values: FranchiseValues, item: Franchise | undefined): FranchisePayload {
-  /** A text that nobody typed, over none that is stored, isn't sent. */
+  /** A text that was neither stored nor typed isn't sent. */
   const typed = (name: 'slug' | 'name') =>
     item && !item[name] && !values[name] ? undefined : values[name].trim()
   return {

@@ -18,13 +18,13 @@ import { useStoredRow } from '../shared/useStoredRow'
 import { type GroupKind, GROUPS, groupsQuery } from './queries'
 
 export interface EditedGroup<Kind extends GroupKind> extends DialogControl {
-  /** None for a new one. */
+  /** Undefined for a new one. */
   item?: MarketGroups[Kind]
-  /** The search that found it. */
+  /** The search whose list holds the group. */
   search: string
 }
 
-/** The dialog of a place or franchise, new or stored. */
+/** The dialog for a new or a stored place or franchise. */
 export function GroupEditor<
   Kind extends GroupKind,
   Values extends object,
@@ -49,7 +49,7 @@ export function GroupEditor<
       title: string
       success: string
       failure: string
-      /** Said of a new one while nobody knows whether it was saved. */
+      /** Names a new group while it is unknown whether it was saved. */
       what: string
     }
     valuesOf: (group: MarketGroups[Kind] | undefined) => Values
@@ -90,7 +90,7 @@ export function GroupEditor<
   })
   const form = useStoredForm({
     ...inList,
-    // Its address is looked up on a map, its texts in a chat.
+    // Kept while an address is looked up on a map, or a text in a chat.
     keptAs: `${kind}:${item?.id ?? 'new'}`,
     lastsMs: item && AN_HOUR_MS,
     isOpen: control.isOpen,

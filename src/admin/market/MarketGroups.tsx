@@ -14,7 +14,7 @@ import { SectionHead } from '../shared/SectionHead'
 import type { EditedGroup } from './GroupEditor'
 import { type GroupKind, groupsQuery } from './queries'
 
-/** Each on a line of its own; an empty one is left out. */
+/** The lines about a group; empty ones are left out. */
 type Facts = readonly (string | null | undefined | false)[]
 
 /** A component of its own, so that opening a dialog doesn't draw hundreds of cards again. */
@@ -34,7 +34,7 @@ function GroupCards<Group extends StoreGroup>({
       {useRowsInTurn(groups).map((group) => (
         <li
           key={group.id}
-          // Those out of sight are laid out when they come near.
+          // Cards out of sight are laid out only when they come near.
           className="grid content-between gap-3 rounded-card border border-line bg-panel p-4 [contain-intrinsic-height:auto_12rem] [content-visibility:auto]"
         >
           <div className="flex gap-3">
@@ -56,7 +56,7 @@ function GroupCards<Group extends StoreGroup>({
   )
 }
 
-/** The places or the franchises of the market: searched, opened and added to. */
+/** The places or franchises of the market, with a search and a button to add one. */
 export function MarketGroups<Kind extends GroupKind>({
   kind,
   title,
@@ -68,7 +68,7 @@ export function MarketGroups<Kind extends GroupKind>({
 }: {
   kind: Kind
   title: string
-  /** The button that adds one. */
+  /** The text of the button that adds one. */
   newOne: string
   failure: string
   empty: string
@@ -88,7 +88,7 @@ export function MarketGroups<Kind extends GroupKind>({
       <SearchField
         label="Buscar por nombre o slug"
         className="mb-3 sm:max-w-md"
-        // The back end hears of each letter.
+        // Searches at once: the back end can take a call for each letter.
         pauseMs={0}
         {...filter('search')}
       />

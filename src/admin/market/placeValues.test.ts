@@ -25,7 +25,7 @@ test.each([
   expect(payloadOf(values).slug).toBe(sent)
 })
 
-test('what is emptied is cleared, and a capacity of 0 stays', () => {
+test('an emptied field is cleared, and a capacity of 0 stays', () => {
   const values = valuesOf({ ...FAIR, description: 'Sábados', capacity: 0 })
   expect(payloadOf({ ...values, description: ' ' })).toMatchObject({
     description: null,
@@ -35,12 +35,12 @@ test('what is emptied is cleared, and a capacity of 0 stays', () => {
   expect(payloadOf({ ...values, capacity: '' }).capacity).toBeNull()
 })
 
-test('a capacity is a whole number as people write it, and a fair ends after it began', () => {
+test('a capacity must be a whole number, and a fair must end after it begins', () => {
   const fair = { ...valuesOf(FAIR), capacity: '1.200', start: '2027-01-02T18:00' }
   expect(checkPlace({ ...fair, end: '2027-01-03T02:00' })).toEqual({ capacity: false, end: false })
   expect(payloadOf(fair).capacity).toBe(1200)
   const wrong = { ...fair, capacity: '12,5', end: '2027-01-01T18:00' }
   expect(checkPlace(wrong)).toEqual({ capacity: expect.any(String), end: expect.any(String) })
-  // Its fields show for neither.
+  // A mall has no such fields, so they aren't checked.
   expect(checkPlace({ ...wrong, place_type: 'mall' }).end).toBe(false)
 })

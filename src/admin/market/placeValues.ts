@@ -6,7 +6,7 @@ import type { PlacePayload } from '../marketRecords'
 import { slugify } from '../shared/slugify'
 
 export interface PlaceValues {
-  /** Null while it follows the name. */
+  /** Null while the slug follows the name. */
   slug: string | null
   name: string
   place_type: PlaceKind
@@ -44,7 +44,7 @@ export const PLACE_FORM_DEFAULTS: PlaceValues = {
   end: '',
 }
 
-/** Events are told by the clock of their place: such a time has no zone, and stays as it is. */
+/** The time of an event, by the clock of its place. Such a time has no zone, and stays as it is. */
 function clockTimeOf(moment: string | null | undefined): string {
   if (!moment || Number.isNaN(Date.parse(moment))) return ''
   const hasZone = /(Z|[+-]\d\d:?\d\d)$/i.test(moment)

@@ -4,7 +4,7 @@ import { type MarketGroups, readGroups } from '../queries'
 
 export type GroupKind = keyof MarketGroups
 
-/** Begins the keys of all searches for one kind. */
+/** Begins the key of every search for a kind. */
 export const GROUPS = {
   places: sharedKey('admin-places'),
   franchises: sharedKey('admin-franchises'),

@@ -15,10 +15,10 @@ const TABS = [
   { value: 'offers', label: 'Ofertas Gran Tarvo' },
 ] as const
 
-/** Where the platform plans its own marketing and publishes offers of any store's products. */
+/** The platform's own marketing: its plan, and offers for products of any store. */
 export function AdminMarketingPage() {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('summary')
-  // Held here, so that another tab doesn't take away what was typed.
+  // Kept here, so that a change of tab doesn't lose the typed offer.
   const offer = useOfferForm()
   const choose = (next: typeof tab) => {
     if (tab !== 'plan' || mayLeave()) setTab(next)

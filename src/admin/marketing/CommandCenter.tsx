@@ -4,7 +4,7 @@ import { Stat } from '@/ui/Card'
 import { TitledCard } from '@/ui/TitledCard'
 import { readPlan, storePlan } from './storedPlan'
 
-/** Sums up the plan that this browser keeps. */
+/** A summary of the plan that this browser keeps. */
 export function CommandCenter() {
   const [plan] = useState(readPlan)
   useEffect(() => void storePlan(plan), [plan])

@@ -15,7 +15,7 @@ import { StateDot } from './StateDot'
 
 function OfferSwitch({ offer: { id, title, is_active = false } }: { offer: OgtOffer }) {
   const toggle = useAction<boolean>({
-    // One for all offers: while one is switched, the others wait.
+    // The same for all offers: while one is being switched, the others wait.
     on: 'mavo-offers:switch',
     does: String(id),
     send: (next) => http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active: next }),
@@ -24,7 +24,7 @@ function OfferSwitch({ offer: { id, title, is_active = false } }: { offer: OgtOf
       (await readNow(mavoOffersQuery)).some(
         (offer) => sameId(offer.id, id) && Boolean(offer.is_active) === next,
       ),
-    // The control itself shows it.
+    // The switch itself shows the success.
     success: '',
     failure: 'Error al actualizar oferta',
   })

@@ -1,6 +1,6 @@
 import { cx } from '@/ui/cx'
 
-/** Lit while an offer is active, beside the word for it. */
+/** A green dot for an active offer. The word beside it says the same. */
 export const StateDot = ({ isActive }: { isActive: boolean }) => (
   <span aria-hidden className={cx('size-2 rounded-full', isActive ? 'bg-good' : 'bg-faint')} />
 )

@@ -9,7 +9,7 @@ export const DESTINATIONS = [
   { value: 'market', label: 'Market' },
 ] as const
 
-/** What each offer says for itself; the next one keeps the other values. */
+/** The fields that are emptied after each offer; the next one keeps the others. */
 export const EMPTY_TEXTS = {
   title: '',
   body: '',

@@ -10,7 +10,7 @@ import { useAction } from '../shared/useAction'
 import { EMPTY_OFFER, EMPTY_TEXTS, newOfferOf } from './offerValues'
 import { mavoOffersQuery } from './queries'
 
-/** The offer being written, and its sending. */
+/** The form for a new offer, and its sending. */
 export function useOfferForm() {
   const create = useAction({
     on: 'mavo-offers:new',
@@ -27,9 +27,9 @@ export function useOfferForm() {
     onSuccess: () => form.set(EMPTY_TEXTS),
   })
   const form = useKeptForm({
-    // Its product's id stands on another page.
+    // Kept while the product's id is copied from another page.
     keptAs: 'mavo-offer',
-    // The product of the last one stays in it, and is none for another day.
+    // After an hour the last offer's product, which stays in the form, is no longer meant.
     lastsMs: AN_HOUR_MS,
     initial: EMPTY_OFFER,
     dropsWork: true,

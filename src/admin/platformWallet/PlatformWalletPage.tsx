@@ -16,7 +16,7 @@ import { SectionHead } from '../shared/SectionHead'
 import { platformWalletQuery } from './queries'
 import { WithdrawalForm } from './WithdrawalForm'
 
-/** The Fires that the platform itself has earned, and the way out for them. */
+/** The Fires that the platform has earned, and the form to withdraw them. */
 export function PlatformWalletPage() {
   const read = useQuery(platformWalletQuery)
   const stats = useQuery({ ...adminStatsQuery, refetchInterval: pollEvery(30_000) })

@@ -16,7 +16,7 @@ import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
 import { platformWalletQuery } from './queries'
 
-/** Takes Fires out of the platform's wallet. The back end alone knows who may. */
+/** Withdraws Fires from the platform's wallet. The back end decides who may do that. */
 export function WithdrawalForm() {
   const withdraw = useAction({
     on: 'platform-wallet',
@@ -24,7 +24,7 @@ export function WithdrawalForm() {
     send: (withdrawal: PlatformWithdrawal) =>
       http.post<unknown>('/api/admin/platform-wallet/withdraw', withdrawal),
     refreshes: [platformWalletQuery.queryKey, ADMIN_STATS],
-    // It carries no id against repetition, but leaves a movement.
+    // A withdrawal has no id of its own, so after a lost answer the movements are checked.
     ...byNewRow<PlatformWithdrawal, PlatformMovement, unknown>({
       read: async () => (await readNow(platformWalletQuery)).transactions ?? [],
       fits: ({ amount_fires }, sent) =>

@@ -10,7 +10,7 @@ export const platformWalletQuery = queryOptions({
       signal,
       isPolled: true,
     })) ?? {},
-  // Other sections fill it: each opening reads it again.
+  // Other sections change this wallet, so it is read again at each opening.
   staleTime: 0,
   refetchInterval: pollEvery(15_000),
 })

@@ -3,7 +3,7 @@ import { SectionHead } from '../shared/SectionHead'
 import { RidePrices } from './RidePrices'
 import { StoreDeliveries } from './StoreDeliveries'
 
-/** What rides and deliveries cost, each with a way to try it. */
+/** The prices of rides and deliveries, each with a simulator. */
 export const AdminPricingPage = () => (
   <>
     <SectionHead

@@ -31,7 +31,7 @@ import type { DeliveryTrial } from './useDeliveryTrial'
 
 const KM = { isCompact: true, sign: 'km' } as const
 
-/** The rules by which one store charges its deliveries, and beside them a delivery to try them on. */
+/** A store's delivery prices, with a delivery to try them out. */
 export function DeliveryPrices({ store, trial }: { store: Store; trial: DeliveryTrial }) {
   const query = deliveryPricingQuery(String(store.id))
   const pricing = useQuery(query).data?.config
@@ -39,7 +39,7 @@ export function DeliveryPrices({ store, trial }: { store: Store; trial: Delivery
     on: `delivery-pricing:${store.id}`,
     does: 'save',
     question: (): string | undefined =>
-      // Only as it is typed: a store may always deliver free.
+      // Asks only about a 0 that was just typed, as a store may deliver free on purpose.
       [form.changes.max_fee_usdt, form.changes.free_delivery_from_usdt].some(
         (typed) => toNumber(typed, null) === 0,
       )

@@ -48,7 +48,7 @@ export const DeliverySimulator = ({
   </TitledCard>
 )
 
-/** Finds places by name; only one with a point can be chosen, as that is what counts. */
+/** Finds places by name. Only places with coordinates can be chosen, as the price depends on them. */
 function DestinationField({
   value,
   onChange,

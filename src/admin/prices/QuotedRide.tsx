@@ -7,14 +7,14 @@ import { rideFigures } from './rideFigures'
 
 const MOST_SHOWN = 3
 
-/** What a passenger would pay and a driver earn, for each way there. */
+/** The price for the passenger and the driver's earnings, for each route. */
 export function QuotedRide({
   quote,
   chosen,
   onChoose,
 }: {
   quote: TransportQuote
-  /** The place of its route. */
+  /** The index of the chosen route. */
   chosen: number
   onChoose: (route: number) => void
 }) {

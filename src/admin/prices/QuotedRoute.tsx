@@ -15,7 +15,7 @@ const OutwardLink = ({ href, children }: { href: string; children: string }) => 
   </a>
 )
 
-/** The way that a simulated price is for. */
+/** The route of a simulated price. */
 export function QuotedRoute({
   from,
   to,
@@ -25,7 +25,7 @@ export function QuotedRoute({
   from: LatLng | null
   to: LatLng | null
   geometry?: unknown
-  /** Leads to the destination by itself, too. */
+  /** Whether to link the destination by itself too. */
   linksTarget?: boolean
 }) {
   const directions = mapDirectionsLink(from, to)

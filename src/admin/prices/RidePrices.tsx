@@ -19,10 +19,10 @@ import { RideSimulator } from './RideSimulator'
 import { pricingOf, type Vehicle, valuesOf } from './rideValues'
 import { limitTexts, VehiclePrices } from './VehiclePrices'
 
-/** What every ride costs, and what the platform keeps of it. */
+/** The price of every ride, and the platform's commission. */
 export function RidePrices() {
   const read = useQuery(transportPricingQuery)
-  // Those that were looked at, the shown one last.
+  // The vehicles that were opened; the last one is shown.
   const [seen, setSeen] = useState<Vehicle[]>(['moto'])
   const vehicle = seen.at(-1)!
   const chooseVehicle = (next: Vehicle) => setSeen([...seen, next])
@@ -38,7 +38,7 @@ export function RidePrices() {
     refreshes: [transportPricingQuery.queryKey],
     find: async (sent) => {
       const stored = await readNow(transportPricingQuery)
-      // The other way round too: a vehicle may have lost a price of its own.
+      // Compared in both directions, as a vehicle may have lost a price of its own.
       return isStored(sent, stored) && isStored(stored.vehicle_pricing, sent.vehicle_pricing)
     },
     success: 'Configuración de transporte (Personas) guardada',

@@ -19,7 +19,7 @@ const MOST_ROUTES = 3
 
 const QuotedRide = lazyPart(() => import('./QuotedRide').then((m) => m.QuotedRide))
 
-/** Asks for a ride as a passenger would, so it gets the saved prices and not those being typed. */
+/** Asks for a ride's price as a passenger would, so it uses the saved prices and not the typed ones. */
 export function RideSimulator({
   vehicle,
   onChooseVehicle,

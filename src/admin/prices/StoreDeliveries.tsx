@@ -14,14 +14,14 @@ import { useDeliveryTrial } from './useDeliveryTrial'
 
 const DeliveryPrices = lazyPart(() => import('./DeliveryPrices').then((m) => m.DeliveryPrices))
 
-/** What a store's buyers pay for a delivery, one store at a time. */
+/** The delivery prices of one chosen store. */
 export function StoreDeliveries() {
   const stores = useQuery(consoleLists.stores)
   const [storeId, setStoreId] = useState('')
   const store = stores.data?.find(({ id }) => sameId(id, storeId))
   const pricing = useQuery(deliveryPricingQuery(storeId))
   const origin = toPoint(pricing.data?.store_location)
-  // It outlasts the choice of another store.
+  // Kept here, so that the same delivery can be tried for another store.
   const trial = useDeliveryTrial(store)
 
   return (

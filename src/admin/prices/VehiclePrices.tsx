@@ -23,12 +23,12 @@ const CAP_MODES: { value: CapMode; label: string }[] = [
 const limitText = ({ mode, amount }: UnitValues[RideCap]) =>
   mode === 'value' ? formatShortAmount(amount) : labelIn(CAP_MODES)(mode)
 
-/** How the limits of each vehicle are told in words. */
+/** The texts for each vehicle's limits. */
 export const limitTexts = Object.fromEntries(
   VEHICLES.flatMap(({ value }) => RIDE_CAPS.map((cap) => [`units.${value}.${cap}`, limitText])),
 ) as Record<`units.${Vehicle}.${RideCap}`, typeof limitText>
 
-/** What one kind of vehicle has of its own; all else it inherits. */
+/** The prices of one kind of vehicle. Fields left empty take the general price. */
 export function VehiclePrices({
   form,
   vehicle,
@@ -48,7 +48,7 @@ export function VehiclePrices({
     error: form.errorOf(`units.${vehicle}.${name}`),
   })
   const amount = (name: RideAmount) => ({ ...DOLLARS, placeholder: '(hereda)', ...fieldOf(name) })
-  // What a colleague changed of another vehicle stands beside fields that aren't in sight.
+  // A vehicle with an error whose fields aren't shown, for example after a colleague's change.
   const hidden = VEHICLES.find(
     ({ value }) =>
       value !== vehicle &&

@@ -33,7 +33,7 @@ export const valuesOf = (pricing: Partial<DeliveryPricing>) => ({
 })
 export type DeliveryValues = ReturnType<typeof valuesOf>
 
-/** The whole record, the fields of the other modes too. */
+/** The whole record, including the fields of modes that aren't chosen. */
 export const pricingOf = (values: DeliveryValues): DeliveryPricing => ({
   enabled: values.enabled,
   mode: values.mode,

@@ -2,17 +2,17 @@ import type { ReactNode } from 'react'
 import { Notice } from '@/ui/Badge'
 
 export const DOLLARS = { isCompact: true, sign: '$' } as const
-/** A fraction, down to a tenth of a percent. */
+/** A fraction with three decimals: a tenth of a percent. */
 export const COMMISSION = { isCompact: true, decimals: 3 } as const
 
-/** Prices, and beside them what comes of them. */
+/** Two columns: the prices, and their simulator. */
 export const PriceColumns = ({ children }: { children: ReactNode }) => (
   <div className="grid items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
     {children}
   </div>
 )
 
-/** In a simulator, beside a form with changes. */
+/** Says in a simulator that changes in the form beside it don't count yet. */
 export const SavedPricesOnly = () => (
   <Notice>Cotiza con los precios guardados, sin los cambios que aún no guardaste.</Notice>
 )

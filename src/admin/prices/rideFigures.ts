@@ -3,13 +3,13 @@ import { listOf } from '@/core/wire'
 import { toPoint } from '@/transport/points'
 import type { RouteAlternative, TransportQuote } from '@/transport/records'
 
-/** Two positions at least, of a LineString or of all parts of a MultiLineString. */
+/** Whether a route can be drawn: a LineString or MultiLineString with at least two positions. */
 function hasLine({ geometry }: RouteAlternative): boolean {
   const coordinates = (geometry as { coordinates?: unknown } | null | undefined)?.coordinates
   return Array.isArray(coordinates) && coordinates.flat(2).filter(Number.isFinite).length >= 4
 }
 
-/** What one of a quote's routes costs and whom it pays; the quote's own figures where it has none. */
+/** The figures of one route. Those that it lacks are taken from the quote. */
 export function rideFigures(quote: TransportQuote, chosen: number) {
   const routes = listOf(quote.routes)
   const route = routes[Math.min(chosen, routes.length - 1)]

@@ -5,7 +5,7 @@ import { type CapMode, pricingOf, valuesOf } from './rideValues'
 const onTheWire = (pricing: TransportPricing) =>
   JSON.parse(JSON.stringify(pricing)) as TransportPricing
 
-test('an answer fills the form, and what it lacks has its usual value', () => {
+test('an answer fills the form, with the usual values for what it lacks', () => {
   const values = valuesOf({ base_fee_usdt: 2.5, max_fee_usdt: null })
   expect(values).toMatchObject({ isOn: false, base_fee_usdt: '2.5', per_km_usdt: '0.5' })
   expect(values).toMatchObject({ max_fee_usdt: '', platform_commission_rate: '0.1' })
@@ -26,7 +26,7 @@ test.each<[object, CapMode, string]>([
   })
 })
 
-test('every vehicle that was looked at gets an entry, and unknown ones travel back', () => {
+test('every opened vehicle gets an entry, and unknown ones are sent back unchanged', () => {
   const stored = { vehicle_pricing: { lancha: { per_km_usdt: 9 }, van: { per_min_usdt: 1 } } }
   const values = valuesOf(stored)
   Object.assign(values.units.moto, {

@@ -17,7 +17,7 @@ export const VEHICLES = [
 ] as const
 export type Vehicle = (typeof VEHICLES)[number]['value']
 
-/** What an answer leaves out. */
+/** The values for amounts that an answer lacks. */
 const USUAL: Record<RideAmount, number> = {
   base_fee_usdt: 1,
   per_km_usdt: 0.5,
@@ -28,10 +28,10 @@ const USUAL: Record<RideAmount, number> = {
   platform_commission_min_usdt: 0,
 }
 
-/** What a vehicle's limit is: that for all, none, or one of its own. */
+/** A vehicle's limit: the general one, none, or one of its own. */
 export type CapMode = 'inherit' | 'none' | 'value'
 
-/** One vehicle's own prices as its fields hold them; an empty one inherits. */
+/** A vehicle's own prices as typed. An empty field takes the general price. */
 export type UnitValues = { isOn: boolean } & Record<RideAmount, string> &
   Record<RideCap, { mode: CapMode; amount: string }>
 
@@ -44,7 +44,7 @@ const forEach = <Name extends string, Value>(
   valueOf: (name: Name) => Value,
 ) => Object.fromEntries(names.map((name) => [name, valueOf(name)])) as Record<Name, Value>
 
-/** As stored, kinds that no field shows among them. */
+/** The stored prices by vehicle, including kinds that have no fields here. */
 const ownPricesIn = ({ vehicle_pricing }: Partial<TransportPricing>) =>
   isRecord(vehicle_pricing) ? vehicle_pricing : {}
 
@@ -70,7 +70,7 @@ export const valuesOf = (pricing: Partial<TransportPricing> = {}): RideValues =>
   ),
 })
 
-/** The number in a field; nothing for an empty one, which is left out of the record. */
+/** The number in a field; undefined for an empty one, which leaves it out of the record. */
 const typed = (text: string) => toNumber(text, null) ?? undefined
 
 const overrideOf = (unit: UnitValues): VehiclePricingOverride => ({
@@ -82,7 +82,7 @@ const overrideOf = (unit: UnitValues): VehiclePricingOverride => ({
   }),
 })
 
-/** The whole record, with an entry for every vehicle that was looked at; all others stay as stored. */
+/** The whole record, with an entry for every opened vehicle. All others stay as stored. */
 export const pricingOf = (
   values: RideValues,
   seen: readonly Vehicle[],

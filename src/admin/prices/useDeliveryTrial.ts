@@ -6,7 +6,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
 import type { AdminDeliveryQuote, AdminDeliveryQuoteRequest } from '../priceRecords'
 
-/** One delivery, priced for whatever store is chosen. */
+/** One delivery whose price can be asked for any store. */
 export function useDeliveryTrial(store: Store | undefined) {
   const [held, setHeld] = useState<{ storeName: string; quote: AdminDeliveryQuote } | null>(null)
   const quoting = useWrite({

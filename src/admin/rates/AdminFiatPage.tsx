@@ -7,7 +7,7 @@ import { fiatContextQuery } from './queries'
 import { MarketRate, OperatingRates } from './RateCards'
 import { BcvHistory, CapturedRates, FiatOperations } from './tables'
 
-/** The exchange rates of the whole platform, where they come from and their settings. */
+/** The platform's exchange rates, their sources and their settings. */
 export function AdminFiatPage() {
   const { data: fiat } = useQuery(fiatContextQuery)
   return (

@@ -30,7 +30,7 @@ const valuesOf = (config: FiatConfig | null | undefined) => ({
   isShadow: config ? Boolean(config.shadow_mode_enabled) : true,
 })
 
-/** An empty field is left out, and keeps what is stored. */
+/** The settings as they are sent. An empty field is left out, so the stored value stays. */
 const sentOf = ({ margin, age, fires, isEnabled, isShadow }: ReturnType<typeof valuesOf>) => ({
   margin_percent: toNumber(margin, undefined),
   max_rate_age_minutes: toNumber(age, undefined),
@@ -39,7 +39,7 @@ const sentOf = ({ margin, age, fires, isEnabled, isShadow }: ReturnType<typeof v
   shadow_mode_enabled: isShadow,
 })
 
-/** One digit too few, and every balance and withdrawal is worth ten times as much. */
+/** Asks before the worth of a Fire changes: a missing digit would change every balance tenfold. */
 function questionAbout(sent: FiatConfig, config: FiatConfig | null | undefined) {
   const fires = toNumber(sent.fires_per_usdt, 0)
   const before = toNumber(config?.fires_per_usdt, PLATFORM_FIRES_PER_USD)
@@ -69,7 +69,7 @@ function State({ of: fiat }: { of: FiatContext | undefined }) {
   )
 }
 
-/** How the platform makes its rates: what holds now, and the form that changes it. */
+/** How the platform makes its rates: the current settings, and the form to change them. */
 export function FiatSettings() {
   const read = useQuery(fiatQuery)
   const config = read.data?.config
@@ -84,13 +84,13 @@ export function FiatSettings() {
     find: async (sent) => isStored(sent, sentOf(await readStored())),
     success: 'Configuración FIAT actualizada',
     failure: 'Error al actualizar configuración FIAT',
-    // An emptied field shows again what it left as it was.
+    // An emptied field then shows the stored value again.
     onSuccess: () => form.reset(),
   })
   const form = useStoredForm({
     stored: valuesOf(config),
     readStored,
-    // Sent unread, it would switch the conversions off.
+    // The form is closed until the settings were read, as its empty switches would turn conversions off.
     isReady: Boolean(config),
     send: (values) => save.run(sentOf(values)),
   })

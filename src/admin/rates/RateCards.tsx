@@ -21,12 +21,12 @@ const Rate = ({ children }: { children: ReactNode }) => (
 )
 const shown = (rate: unknown) => (positive(rate) ? formatAmount(rate) : '—')
 
-/** What a market's dollar costs, and the button that asks it anew. */
+/** A market's rate, and the button that reads it again. */
 export function MarketRate({ source, title }: { source: RateSource; title: string }) {
   const { data: rates } = useQuery(fiatRatesQuery)
   const latest = rates?.find((rate) => rate.source === source)
   const capture = useAction({
-    // One for both markets: while one is asked, the other waits.
+    // The same for both markets: while one is being read, the other waits.
     on: 'fiat:capture',
     does: source,
     send: () => http.post<unknown>('/api/admin/fiat/scrape', { source }),
@@ -61,7 +61,7 @@ export function MarketRate({ source, title }: { source: RateSource; title: strin
   )
 }
 
-/** How far the platform's buying rate lies below Binance's, in percent. */
+/** How far the platform's buying rate is below Binance's, in percent. */
 function marginOf(rates: readonly FiatRate[] | undefined, buying: unknown): number {
   const rateOf = (source: FiatRate['source']) => rates?.find((rate) => rate.source === source)?.rate
   const binance = positive(rateOf('binance'))
@@ -69,7 +69,7 @@ function marginOf(rates: readonly FiatRate[] | undefined, buying: unknown): numb
   return binance === null || own === null ? 0 : Math.abs(100 * (1 - own / binance))
 }
 
-/** What the platform itself buys and sells a dollar for. */
+/** The rates at which the platform buys and sells a dollar. */
 export function OperatingRates() {
   const { data: fiat } = useQuery(fiatQuery)
   const { data: rates } = useQuery(fiatRatesQuery)

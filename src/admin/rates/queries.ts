@@ -6,7 +6,7 @@ import { pollEvery } from '@/core/net/polling'
 import { listOf } from '@/core/wire'
 import type { FiatOperation, FiatRate } from '../rateRecords'
 
-/** The latest rates, among them the newest of each source. */
+/** The latest rates, with the newest one of each source. */
 export const fiatRatesQuery = queryOptions({
   queryKey: ['admin-fiat-rates'],
   queryFn: async ({ signal }) => {
@@ -32,7 +32,7 @@ export const fiatOperationsQuery = queryOptions({
   refetchInterval: pollEvery(15_000),
 })
 
-/** What everybody converts with. The header reads the same, so that both show one rate. */
+/** The current rates. The page's header reads the same query, so both show the same rate. */
 export const fiatContextQuery = {
   ...fiatQuery,
   staleTime: 0,

@@ -16,7 +16,7 @@ import { SectionHead } from '../shared/SectionHead'
 import { SettlementCard } from './SettlementCard'
 import { SupplyCard } from './SupplyCard'
 
-/** The console's home: the platform in figures and, for its owner, what its pools pay out. */
+/** The console's first page: the platform's figures and, for its owner, payments from the pools. */
 export function AdminStatsPage() {
   const read = useQuery({ ...adminStatsQuery, refetchInterval: pollEvery(15_000) })
   const { user } = useAuth()
@@ -61,7 +61,7 @@ const Titled = ({
   </Card>
 )
 
-/** Large figures over their names. */
+/** Large figures above their names. */
 const Counts = ({ of: counts }: { of: readonly (readonly [label: string, count: unknown])[] }) => (
   <dl className="grid grid-cols-2 gap-x-4">
     {counts.map(([label, count]) => (
@@ -73,7 +73,7 @@ const Counts = ({ of: counts }: { of: readonly (readonly [label: string, count: 
   </dl>
 )
 
-/** With what stands among them on a phone, and beside them on a desktop; without it, they fill its place. */
+/** The figures. `children` stand among them on a phone, and beside them on a desktop. */
 function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }) {
   const { users, supply, economy, games, tower_defense: defence } = stats
   const fills = (place: string) => !children && place

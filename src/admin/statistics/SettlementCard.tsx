@@ -29,7 +29,7 @@ const POOLS: { value: PoolName; label: string }[] = [
   { value: 'transactions_pool', label: 'Transacciones' },
   { value: 'tarvoqor_commissions', label: 'TarvoQOR' },
 ]
-/** What each source is paid for. Other types may be typed too. */
+/** The operation types of each source. Others can be typed. */
 const OPERATIONS: Record<string, string[]> = {
   transfer: ['transfer'],
   transport: ['transport'],
@@ -40,7 +40,7 @@ const OPERATIONS: Record<string, string[]> = {
 const SOURCES = Object.keys(OPERATIONS).map((source) => ({ value: source, label: source }))
 const FIRST: Payable = { pool: 'transport_pool', source: 'transfer', operation_type: 'transfer' }
 
-/** Pays out of a pool what people are due: each gets a message, and claims it there. */
+/** Pays out of a pool what users are owed. Each gets a message, and claims the Fires there. */
 export function SettlementCard({ ownerId }: { ownerId: string }) {
   const id = useSettlementKey(FIRST)
   const create = useAction({
@@ -53,9 +53,10 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
         apiPath`/api/admin/platform-wallet/${pool}/create-settlement`,
         body,
       ),
-    // The button waits for them: the old preview would offer the same once more.
+    // The button stays closed until these are read, as the old preview would offer the same payment again.
     refreshes: [SETTLEMENT_PREVIEWS, ADMIN_STATS],
-    // All that is due is paid at once. Should this be wrong, the key still keeps it from happening twice.
+    // A payment covers all that is owed, so a smaller sum means that it worked. The key prevents a second
+    // one anyway.
     find: async ({ pool, body }, pending) => {
       const now = await readNow(settlementPreview({ pool, ...body }))
       return toNumber(now.pending_amount) < pending && { message: 'Settlement creado' }

@@ -7,7 +7,7 @@ import { FigureLines } from '../shared/FigureLines'
 
 const fires = (value: unknown) => `🔥 ${formatShortAmount(value)}`
 
-/** One that counts more than the others. */
+/** A main figure, larger than the others. */
 const Figure = ({ label, value }: { label: string; value: unknown }) => (
   <dl className="flex flex-wrap items-baseline justify-between gap-x-3">
     <dt className="font-semibold">{label}</dt>
@@ -15,7 +15,7 @@ const Figure = ({ label, value }: { label: string; value: unknown }) => (
   </dl>
 )
 
-/** All Fires that there are, and how many may still be made. */
+/** How many Fires exist, and how many may still be made. */
 export function SupplyCard({ supply, className }: { supply: FiresSupply; className?: string }) {
   const { total_max, total_emitted, total_circulating, total_burned, total_reserved } = supply
   const share = toNumber(total_max) && (100 * toNumber(total_emitted)) / toNumber(total_max)

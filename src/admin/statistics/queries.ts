@@ -4,7 +4,7 @@ import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import type { PoolName, SettlementPreview } from '../platformRecords'
 
-/** What a pool pays, and for which operations. */
+/** A pool and the kind of operation that it pays for. */
 export interface Payable {
   pool: PoolName
   source: string
@@ -22,7 +22,7 @@ export const settlementPreview = ({ pool, source, operation_type }: Payable) =>
         signal,
       }),
     enabled: operation_type !== '',
-    // Commissions are settled elsewhere too: each opening reads it again.
+    // Commissions are also settled elsewhere, so this is read again at each opening.
     staleTime: 0,
     refetchInterval: pollEvery(30_000),
   })

@@ -6,8 +6,8 @@ const nameOf = ({ pool, source, operation_type }: Payable) =>
   [pool, source, operation_type].join('/')
 
 /**
- * The key under which the back end pays once. Each pool, source and operation type has its own, which
- * stays while that is tried again; one that the owner typed holds for all.
+ * The key that keeps the back end from paying twice. Each kind of payment has its own, which stays the same for
+ * another try. A key typed by the owner is used for all.
  */
 export function useSettlementKey(initial: Payable) {
   const [{ name, keys, typed }, setState] = useState(() => ({
@@ -19,7 +19,7 @@ export function useSettlementKey(initial: Payable) {
   return {
     key: typed || keys[name]!,
     type: (text: string) => (text ? setState((now) => ({ ...now, typed: text })) : renew()),
-    /** Something else is to be paid. */
+    /** Chooses another kind of payment. */
     choose: (next: Payable) =>
       setState((now) => {
         const chosen = nameOf(next)

@@ -28,7 +28,7 @@ function StoreCards({ stores, onOpen }: { stores: Store[]; onOpen: (store: Store
   )
 }
 
-/** All stores of the platform, and the plans with which it sells new ones. */
+/** All stores of the platform, and the plans for new ones. */
 export function AdminStoresPage() {
   const stores = useQuery(consoleLists.stores)
   const dialogs = useDialogPile<{ create: { at: number }; settings: Store }>()

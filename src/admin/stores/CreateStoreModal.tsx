@@ -34,7 +34,7 @@ const CURRENCY_CHOICES = [
 
 const CURRENCY_NAMES = { coins: 'Coins', fires: 'Fires', usdt: 'USD', ves: 'VES' }
 
-/** A store to which people can be assigned afterwards. */
+/** Creates a store. Its staff are assigned afterwards. */
 export function CreateStoreModal({ isOpen, onClose }: DialogControl) {
   const create = useAction({
     on: 'new-store',
@@ -51,7 +51,7 @@ export function CreateStoreModal({ isOpen, onClose }: DialogControl) {
   })
   const form = useKeptForm({
     keptAs: 'new-store',
-    // The next one who calls has another phone and address.
+    // Kept only for a short time, as the next caller has other data.
     lastsMs: A_VISIT_MS,
     isOpen,
     initial: NEW_STORE,

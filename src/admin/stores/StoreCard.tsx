@@ -9,12 +9,12 @@ import { CURRENCIES, storedCurrencies } from './storeValues'
 
 const KINDS: Partial<Record<string, string>> = { estetica: 'Estética', minorista: 'Minorista' }
 
-/** One store with the terms on which it is here. */
+/** One store and its terms. */
 export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void }) {
   const { name, slug, level, commission_percentage: commission, store_type: kind } = store
   const currencies = storedCurrencies(store)
   return (
-    // Thousands at once: those out of sight are laid out when they come near, yet can be searched.
+    // Cards out of sight are laid out only when they come near, but the browser's search finds them.
     <li className="grid content-between gap-3 rounded-card border border-line bg-panel p-4 [contain-intrinsic-height:auto_13.5rem] [content-visibility:auto]">
       <div className="flex items-center gap-3">
         <Avatar name={name || 'T'} />
@@ -30,7 +30,7 @@ export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void 
         </div>
       </div>
       <ul className="text-note text-soft">
-        {/* Closed or hidden by a slip, it would look like all others, and miss its weekend. */}
+        {/* Says if a store is closed or hidden, as that may have happened by mistake. */}
         {!takesOrders(store) && (
           <li className="font-semibold text-bad">Inactiva: no recibe órdenes</li>
         )}

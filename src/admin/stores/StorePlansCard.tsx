@@ -42,7 +42,7 @@ const configOf = ({ isOn, plans }: ReturnType<typeof valuesOf>): StorePlansConfi
   })),
 })
 
-/** Whether the platform sells stores, and for how much. */
+/** Whether the platform sells stores, and at what prices. */
 export function StorePlansCard() {
   const read = useQuery(storePlansQuery)
   const readStored = async () => valuesOf(await readNow(storePlansQuery))
@@ -59,7 +59,7 @@ export function StorePlansCard() {
   const form = useStoredForm({
     stored: valuesOf(read.data ?? {}),
     readStored,
-    // The usual prices stand there until then, with the sale switched off.
+    // Until the plans are read, the form holds default prices with the sale off, which must not be saved.
     isReady: read.data !== undefined,
     send: (values) => save.run(configOf(values)),
   })

@@ -45,7 +45,7 @@ import { syncStoreHierarchy } from './syncStoreHierarchy'
 const LEVEL_HINT =
   'El nivel controla acceso a billetera y juegos para usuarios con esta tienda como principal.'
 
-/** A save leaves these out where nothing stands, and the stored text stays. */
+/** Fields that a save leaves out if they are empty, so that the stored text stays. */
 const KEPT_IF_EMPTY = [
   'name',
   'description',
@@ -57,7 +57,7 @@ const KEPT_IF_EMPTY = [
   'hours',
 ] as const
 
-/** A store from the platform's side: what customers see of it, and what the platform decides. */
+/** The platform's settings of a store: what customers see, and its terms. */
 export function StoreSettingsModal({ store, ...control }: DialogControl & { store: Store }) {
   const { isMavo } = useAuth()
   const { data: franchises } = useQuery(consoleLists.franchises)

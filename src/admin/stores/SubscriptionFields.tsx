@@ -11,7 +11,7 @@ export const SUBSCRIPTION_STATES = [
   { value: 'inactive', label: 'Inactiva' },
 ]
 
-/** What the store pays for being here; only the platform's owner changes it. */
+/** The store's subscription. Only the platform's owner can change it. */
 export const SubscriptionFields = ({
   form,
   isEditable,

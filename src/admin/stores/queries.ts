@@ -3,7 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import type { StorePlaceLink, StorePlansConfig } from '../storeRecords'
 
-/** The places in which a store stands. */
+/** The places to which a store belongs. */
 export const storePlacesQuery = (storeId: WireId) =>
   queryOptions({
     queryKey: ['store-places-admin', storeId],

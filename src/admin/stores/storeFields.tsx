@@ -13,7 +13,7 @@ import { consoleLists } from '../queries'
 import { labelIn } from '../shared/useStoredForm'
 import { CURRENCIES, standsIn, type StoreValues, withPlace } from './storeValues'
 
-/** A part of either dialog's form: both hold these values. */
+/** A part of the form, for new and for stored stores. */
 interface Part {
   form: Pick<FormOf<StoreValues>, 'values' | 'set' | 'errorOf'>
 }
@@ -34,7 +34,7 @@ const LEVELS = [
   { value: '3', label: 'Nivel 3 - Wallet y juegos' },
 ]
 
-/** How the choices are told in words. */
+/** The texts for chosen values. */
 export const choiceTexts = {
   store_type: labelIn(KINDS),
   level: labelIn(LEVELS),
@@ -74,20 +74,20 @@ const Boxes = ({
 
 export function KindField({ form }: Part) {
   const { value } = fieldOf(form, 'store_type')
-  // An older or newer kind stays what it is until somebody chooses another one.
+  // A stored kind that isn't in the list is added, so that it can stay.
   const own = KINDS.some((kind) => kind.value === value) ? [] : [{ value, label: value }]
   return (
     <SelectField
       label="Tipo de tienda"
       options={[...KINDS, ...own]}
-      // It decides the owner's tabs, and only the console can change it.
+      // The kind decides which tabs the owner has, and can only be changed here.
       hint="Con citas por hora: Estética. Con viajes por cupos: Viajes. Con mesas y cocina: Restaurante."
       {...fieldOf(form, 'store_type')}
     />
   )
 }
 
-/** What the platform takes, and what people who belong to the store may do. */
+/** The platform's commission, and what people with this store may do. */
 export const TermsFields = ({ form, hint }: Part & { hint?: string }) => (
   <div className="grid gap-3 sm:grid-cols-[10rem_minmax(0,1fr)]">
     <TextField
@@ -144,7 +144,7 @@ export function PlaceBoxes({
   form,
   links = atHand([]),
 }: Part & {
-  /** Where the store stands already. */
+  /** The places to which the store belongs already. */
   links?: Read<readonly WireId[]>
 }) {
   const places = useQuery(consoleLists.places)
@@ -172,7 +172,7 @@ export function PlaceBoxes({
             all.map(({ id, name, place_type }) => (
               <Checkbox
                 key={id}
-                // Hundreds of them: those out of sight are laid out when they come near.
+                // Places out of sight are laid out only when they come near.
                 className="px-1 [contain-intrinsic-height:auto_3rem] [content-visibility:auto]"
                 label={name}
                 hint={place_type?.toUpperCase()}
@@ -206,7 +206,7 @@ export const ContactFields = ({ form }: Part) => (
   </>
 )
 
-/** Either of two states, with what it means; a press changes to the other. */
+/** A switch between two states, with a note on the current one. */
 export const StateButton = ({
   label,
   note,
@@ -225,7 +225,7 @@ export const StateButton = ({
       {label}
       <span className="block text-note text-faint">{note}</span>
     </p>
-    {/* Its own text tells the state. */}
+    {/* No `aria-pressed`, as the button's text names the state. */}
     <Chip isChosen={isOn} aria-pressed={undefined} className="shrink-0" onClick={onToggle}>
       <span className="sr-only">{label}: </span>
       {state}

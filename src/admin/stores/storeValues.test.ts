@@ -17,7 +17,7 @@ test.each<[Store['allowed_currencies'], string[]]>([
   expect(valuesOf({ ...STORE, allowed_currencies }).currencies).toEqual(ticked)
 })
 
-test('an emptied text keeps what is stored, an emptied date and number do not', () => {
+test('an emptied text keeps the stored one; an emptied date or number is cleared', () => {
   const values = { ...valuesOf(STORE), name: ' ', city: ' Caracas ', due_date: '', grace_days: '' }
   const { settings } = saveOf(values, true)
   expect(JSON.parse(JSON.stringify(settings))).toEqual({
@@ -35,7 +35,7 @@ test('an emptied text keeps what is stored, an emptied date and number do not', 
   expect(saveOf(values, false).settings).not.toHaveProperty('subscription_status')
 })
 
-test('a subscription that is due on "15/01/27" has not run out long ago', () => {
+test('a subscription due on "15/01/27" is due in 2027', () => {
   const { settings } = saveOf({ ...valuesOf(STORE), due_date: '0027-01-15' }, true)
   expect(settings.subscription_next_due_date).toBe('2027-01-15')
 })

@@ -15,7 +15,7 @@ import type {
 
 export const CURRENCIES = ['coins', 'fires', 'usdt', 'ves'] as const
 
-/** Only what was ticked and unticked: the places where a store stands may be read late, or anew. */
+/** The places ticked and unticked. Only changes are kept, as the store's places may be read later. */
 export interface PlaceChanges {
   added: readonly WireId[]
   removed: readonly WireId[]
@@ -32,7 +32,7 @@ export const withPlace = ({ added, removed }: PlaceChanges, place: WireId, isOn:
     ? { added: [...added, place], removed: without(removed, [place]) }
     : { added: without(added, [place]), removed: [...removed, place] }
 
-/** What both dialogs ask about a store, as its fields hold it. */
+/** The fields that new and stored stores share. */
 export interface StoreValues {
   name: string
   description: string
@@ -40,7 +40,7 @@ export interface StoreValues {
   commission: string
   currencies: readonly string[]
   level: string
-  /** Empty for none. */
+  /** "" for no franchise. */
   franchise: string
   places: PlaceChanges
   contact_phone: string
@@ -52,7 +52,7 @@ export interface StoreValues {
 }
 
 export interface NewStoreValues extends StoreValues {
-  /** Null while it follows the name. */
+  /** Null while the slug follows the name. */
   slug: string | null
   currency_config: StoreCreatePayload['currency_config']
 }
@@ -87,7 +87,7 @@ export const NEW_STORE: NewStoreValues = {
   hours: '',
 }
 
-/** The allowed currencies as they are stored; none when there are none or nobody can read them. */
+/** A store's allowed currencies; an empty list if none are stored, or they are unreadable. */
 export function storedCurrencies({ allowed_currencies: stored }: Store): string[] {
   let list: unknown = stored
   if (typeof stored === 'string') {
@@ -109,7 +109,7 @@ function currenciesOf(store: Store): readonly string[] {
 
 const textOf = (value: WireNumber | null | undefined, fallback = '') => String(value ?? fallback)
 
-/** The back end's day, since it counts the days until then. */
+/** The day in UTC, by which the back end counts the days that are left. */
 const dayOfDueDate = (moment: string | null | undefined) =>
   moment && !Number.isNaN(Date.parse(moment)) ? new Date(moment).toISOString().slice(0, 10) : ''
 
@@ -152,7 +152,7 @@ export const checkStoredStore = (values: StoredStoreValues): FormErrors<StoredSt
   notify_days: !isWhole(values.notify_days) && 'Escribe un número entero',
 })
 
-/** Absent from the body when nothing is typed. */
+/** The trimmed text; undefined for an empty one, which isn't sent. */
 const filled = (text: string) => text.trim() || undefined
 
 const whereaboutsOf = ({ city, address }: StoreValues): Whereabouts => ({
@@ -191,7 +191,7 @@ const subscriptionOf = (values: StoredStoreValues): StoreSubscription => ({
   subscription_notify_days_before: toNumber(values.notify_days),
 })
 
-/** One press on "Guardar cambios": three kinds of calls, one after the other. */
+/** All that "Guardar cambios" sends, in three kinds of calls. */
 export interface StoreSave {
   settings: StoreAdminSettings
   link: StoreFranchiseLink
@@ -217,10 +217,10 @@ export const saveOf = (values: StoredStoreValues, isMavo: boolean): StoreSave =>
   places: values.places,
 })
 
-/** What a store showed before a save: a new picture gets its address only from the back end. */
+/** The store's pictures before a save, to recognise new ones: their addresses come from the back end. */
 export type Face = Pick<Store, 'logo_url' | 'cover_url'>
 
-/** Whether all of a save is in the records now. */
+/** Whether everything in a save is stored. */
 export function isSaved(
   { settings, link, places }: StoreSave,
   store: Store,

@@ -5,7 +5,7 @@ import type { StoreFranchiseLink, StorePlaceMembership } from '../storeRecords'
 import { storePlacesQuery } from './queries'
 import { type PlaceChanges, without } from './storeValues'
 
-/** Puts a store where it belongs in the market: one call at a time, and the first refusal ends it. */
+/** Sets a store's franchise and places, one call after the other. The first refusal ends it. */
 export async function syncStoreHierarchy(
   storeId: WireId,
   link: StoreFranchiseLink,
