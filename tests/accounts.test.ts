@@ -32,7 +32,7 @@ test('a visitor signs in and lands where they wanted to go', async ({ page }) =>
   await expect(page, 'the login leaves no trace in the history').not.toHaveURL(/login/)
 })
 
-test('Back leads from the second step to the name, and after the sign-in past both', async ({
+test('Back goes from the second step to the name, and after signing in past both', async ({
   page,
 }) => {
   await page.goto('/market')
@@ -43,7 +43,7 @@ test('Back leads from the second step to the name, and after the sign-in past bo
   await expect(name).toHaveValue('mraia')
   await name.fill('maria')
   await page.goForward()
-  // Nobody is offered the ways in of another name.
+  // Forward shows the name again, not the sign-in methods of the name before.
   await expect(name).toHaveValue('maria')
   await identify(page, 'maria')
   await page.getByRole('button', { name: /Cambiar/ }).dblclick()
@@ -53,9 +53,7 @@ test('Back leads from the second step to the name, and after the sign-in past bo
   await expect(page).toHaveURL('/market')
 })
 
-test('a mistyped number doesn’t come back in place of the name that was typed after it', async ({
-  page,
-}) => {
+test('a mistyped number doesn’t replace the name that was typed after it', async ({ page }) => {
   await page.goto('/login')
   await identify(page, '0414-777 88 90')
   await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
@@ -80,7 +78,7 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   const invite = () => page.evaluate(() => localStorage.ruvo_token)
   await page.goto('/?ruvo=rosa-invita')
   await expect.poll(invite).toBe('rosa-invita')
-  // Whoever brings them today comes before a promoter of last year.
+  // A user's link of today replaces a promoter's older one.
   await page.goto('/?ref=carlos')
   await expect.poll(invite).toBeUndefined()
   await page.goto('/?ref=carlos&ruvo=rosa-invita')
@@ -98,7 +96,7 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   await code.fill('12')
   await code.press('Enter')
   await expect(page.getByText('Ingresa el código de 6 dígitos')).toBeVisible()
-  // Behind their messages the phone drops the page: another code would lead there again.
+  // The phone drops the page while the SMS is read. The code step is still there.
   await page.reload()
   await expect(code).toHaveAccessibleDescription(/Enviamos un código a \+584147778899/)
   await code.fill('12-34 56 7')
@@ -106,18 +104,18 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   await expect(page).toHaveURL('/lobby')
   const newcomer = backend.world.users.at(-1)!
   expect(newcomer.phone).toBe('+584147778899')
-  // As much as the tour says.
+  // The welcome gift is as large as the tour says.
   await page.getByRole('button', { name: /Aceptar/ }).click()
   await expect.poll(() => [newcomer.coins_balance, newcomer.fires_balance]).toEqual([500, 100])
   expect(backend.calls('POST /api/auth/otp/phone/verify-login').at(-1)!.body).toMatchObject({
     ref: 'carlos',
   })
-  // A promoter's own link comes first, and counts once.
+  // The promoter's link was opened last: it comes first, and counts once.
   expect(backend.world.referrals[0]).toMatchObject({ promoter_id: PEOPLE.rosa.id, id: newcomer.id })
   expect(await invite()).toBeUndefined()
 })
 
-test('a name that nobody has can be corrected or registered', async ({ page }) => {
+test('a name without an account can be corrected or registered', async ({ page }) => {
   await page.goto('/login?next=/market')
   await identify(page, 'mraia')
   await expect(page.getByRole('link', { name: 'Crear cuenta' })).toHaveAttribute(
@@ -128,7 +126,10 @@ test('a name that nobody has can be corrected or registered', async ({ page }) =
   await expect(page.getByLabel('Usuario, Email o Teléfono')).toHaveValue('mraia')
 })
 
-test('who has no password sets one right where it is asked for', async ({ page, backend }) => {
+test('a person without a password sets one right where it is asked for', async ({
+  page,
+  backend,
+}) => {
   backend.world.users[0]!.password = null
   await signInAs(page, 'maria')
   await page.goto('/profile?open=send')
@@ -167,7 +168,7 @@ test('an account without a password gets its first one', async ({ page, backend 
 })
 
 test('Google and Telegram sign people in', async ({ page, context, backend }) => {
-  // The line is back once the page has given up.
+  // The configuration never arrives at first; the network works again once the page has given up.
   backend.failNext({ call: 'GET /api/auth/google/config', times: 3, neverArrives: true })
   await page.goto('/login?next=/market')
   await page.getByRole('button', { name: 'Telegram' }).click()
@@ -214,7 +215,7 @@ test('a lost password comes back through the security question', async ({ page, 
   expect(backend.world.users[0]!.password).toBe(temporary)
 })
 
-test('who forgot the password comes in by SMS, where they were going, and chooses a new one', async ({
+test('a person who forgot the password signs in by SMS, goes on where they were, and chooses a new one', async ({
   page,
   backend,
 }) => {
@@ -234,7 +235,7 @@ test('who forgot the password comes in by SMS, where they were going, and choose
   await expect(dialog.getByText('¿La olvidaste? Déjala vacía.')).toBeVisible()
   await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('nueva123')
   await dialog.getByLabel('Confirmar Nueva Contraseña').fill('nueva123')
-  // The answer gets lost, and the code is spent.
+  // The answer gets lost after the code was used up.
   backend.failNext({ call: 'PUT /api/auth/change-password', losesAnswer: true })
   backend.failNext({ call: CHECK_PASSWORD, status: 503 })
   await dialog.getByRole('button', { name: 'Actualizar' }).click()
@@ -244,20 +245,20 @@ test('who forgot the password comes in by SMS, where they were going, and choose
   expect(backend.world.users[0]!.password).toBe('nueva123')
 })
 
-test('a temporary password must be changed, with a code, before the way is free', async ({
+test('a temporary password must be changed, with a code, before anything else', async ({
   page,
   backend,
 }) => {
   backend.world.users[0]!.must_change_password = true
   backend.failNext({ call: 'GET /api/auth/otp/channels', neverArrives: true })
-  // As on a family's phone, where others are signed in, too.
+  // A family's phone has other accounts signed in, too.
   await page.goto('/login?switch_account=1')
   await signIn(page, 'maria')
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Enviar por Telegram' }).click()
   const code = dialog.getByLabel(/enviado por Telegram/)
   await expect(code).toBeVisible()
-  // The phone drops the page while its owner reads the code in another app.
+  // The phone drops the page while the user reads the code in another app.
   await page.reload()
   await code.fill('000000')
   await dialog.getByRole('button', { name: 'Verificar Código' }).click()
@@ -265,14 +266,15 @@ test('a temporary password must be changed, with a code, before the way is free'
   await code.fill(CODE)
   await dialog.getByRole('button', { name: 'Verificar Código' }).click()
   await expect(dialog.getByLabel('Contraseña Actual')).toBeVisible()
-  // Again, while they look up the old one: it takes no second code.
+  // The phone drops the page again while the user looks up the old password: no second code is
+  // sent.
   await page.reload()
   await code.fill(CODE)
   await dialog.getByRole('button', { name: 'Verificar Código' }).click()
   await dialog.getByLabel('Contraseña Actual').fill(PASSWORD)
   await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('nueva123')
   await dialog.getByLabel('Confirmar Nueva Contraseña').fill('nueva123')
-  // The password is changed, but nobody hears of it, not even by looking.
+  // The password is changed, but the answer gets lost and the check fails.
   backend.failNext({ call: 'PUT /api/auth/change-password', losesAnswer: true })
   backend.failNext({ call: CHECK_PASSWORD, status: 503 })
   await dialog.getByRole('button', { name: 'Actualizar' }).click()
@@ -282,7 +284,10 @@ test('a temporary password must be changed, with a code, before the way is free'
   await expect(page).toHaveURL('/lobby')
 })
 
-test('a question asked for an older identifier is given up', async ({ page, backend }) => {
+test('a security question that belongs to an earlier name is dropped', async ({
+  page,
+  backend,
+}) => {
   backend.failNext({ call: 'POST /api/auth/get-security-question', delay: 60_000 })
   await page.goto('/reset-password')
   const identifier = page.getByLabel('ID de Telegram')
@@ -297,7 +302,7 @@ test('a question asked for an older identifier is given up', async ({ page, back
   await expect(page.getByLabel('Pregunta de Seguridad')).toHaveValue('')
 })
 
-test('a code that ran out is sent anew', async ({ page, backend }) => {
+test('an expired code is sent anew', async ({ page, backend }) => {
   backend.world.users[0]!.must_change_password = true
   await page.clock.install()
   await signInAs(page, 'maria')
@@ -343,7 +348,7 @@ test('a visitor creates an account, brought by a promoter', async ({ page, backe
   await expect(email).toHaveAccessibleDescription('Este correo ya está registrado')
   await expect(email, 'a keyboard goes on from there').toBeFocused()
   await email.fill('luisa@example.com')
-  // The account is made, but nobody hears of it: the next press signs in to it.
+  // The account is made but the answer gets lost: the next press signs in to it.
   backend.failNext({ call: 'POST /api/auth/register', losesAnswer: true })
   await submit.click()
   await expect(page.getByText('No llegó respuesta')).toBeVisible()
@@ -358,7 +363,7 @@ test('a visitor creates an account, brought by a promoter', async ({ page, backe
   })
 })
 
-test('whoever is signed in has no business at the door', async ({ page }) => {
+test('a signed-in user who opens the login is led away from it', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/registerqor23')
   await expect(page).toHaveURL('/games')
@@ -366,7 +371,7 @@ test('whoever is signed in has no business at the door', async ({ page }) => {
   await expect(page).toHaveURL('/market')
 })
 
-test('the sky moves only for those who like motion', async ({ page }) => {
+test('the sky moves only for people who like motion', async ({ page }) => {
   await page.clock.install()
   await page.goto('/login')
   await page.clock.runFor(5000)
@@ -409,7 +414,7 @@ test('another account signs in or registers beside the first', async ({ page }) 
   expect(await savedNames(page)).toEqual(['luis', 'luisito'])
 })
 
-test('a sale waits for its seller while somebody else uses the phone', async ({ page }) => {
+test("a seller's open sale is kept while another person uses the phone", async ({ page }) => {
   await shareDevice(page, 'sofia', 'luis')
   await page.goto('/store/la-espiga/pos')
   await page.getByRole('list', { name: 'Productos' }).getByRole('button', { name: 'Malta' }).click()
@@ -422,7 +427,7 @@ test('a sale waits for its seller while somebody else uses the phone', async ({ 
   await expect(page.getByText(/Malta/)).not.toHaveCount(0)
 })
 
-test('typed work is asked about before the account changes, and a "no" changes nothing', async ({
+test('a change of account asks about unsaved work, and a "no" changes nothing', async ({
   page,
   context,
 }) => {
@@ -437,7 +442,7 @@ test('typed work is asked about before the account changes, and a "no" changes n
   const type = async (tab: Page, latitude: number) => {
     await tab.goto('/store/la-espiga/dashboard?tab=settings')
     const link = tab.getByLabel('Link de Google Maps')
-    // Browsers only ask on a page that was touched.
+    // Browsers ask before leaving only if the page was touched.
     await link.click()
     await link.fill(`https://m.example/@${latitude},-66.9,17z`)
   }
@@ -451,7 +456,7 @@ test('typed work is asked about before the account changes, and a "no" changes n
   await page.keyboard.press('Escape')
   await save(page)
 
-  // The same in another tab, which is asked only once the account has changed.
+  // Another tab with unsaved work asks too, once the account has changed.
   const other = await context.newPage()
   other.on('dialog', answer)
   await type(other, 10.2)
@@ -470,7 +475,7 @@ test('typed work is asked about before the account changes, and a "no" changes n
   expect(questions).toEqual(['confirm', 'beforeunload', 'confirm'])
 })
 
-test('whoever signs out decides about the accounts that stay open', async ({ page, backend }) => {
+test('signing out asks whether the other accounts stay open', async ({ page, backend }) => {
   const openTokens = () =>
     [...backend.world.tokens.keys()].filter((token) => /teresa|luis|rosa/.test(token))
   await shareDevice(page, 'teresa', 'luis', 'rosa')
@@ -487,7 +492,7 @@ test('whoever signs out decides about the accounts that stay open', async ({ pag
   await expect(page).toHaveURL('/login')
   expect(openTokens()).toEqual(['token-luis', 'token-rosa'])
 
-  // At the login too, for whoever has a temporary password.
+  // The login's dialog for a temporary password asks the same.
   backend.world.users.find(({ username }) => username === 'teresa')!.must_change_password = true
   await signIn(page, 'teresa')
   await page.getByRole('button', { name: 'Cancelar' }).click()
@@ -498,7 +503,7 @@ test('whoever signs out decides about the accounts that stay open', async ({ pag
   expect(await page.evaluate(() => localStorage.tq_accounts)).not.toContain('"token"')
 })
 
-test('who lent their phone goes on there once the other one has signed out', async ({ page }) => {
+test("the phone's owner goes on once the borrower has signed out", async ({ page }) => {
   await shareDevice(page, 'teresa', 'luis')
   await page.goto('/profile')
   await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
@@ -507,7 +512,7 @@ test('who lent their phone goes on there once the other one has signed out', asy
   await isSignedIn(page, 'luis')
 })
 
-test('on a phone with several accounts, whoever plays reads whose Fires they stake', async ({
+test('on a phone with several accounts, a game says whose Fires are staked', async ({
   page,
   backend,
 }) => {
@@ -546,7 +551,7 @@ test('one press changes to a saved account, another forgets it', async ({ page, 
   expect(left).not.toContain('pos_recent_customers')
 })
 
-test('an account that signed out, or whose token died, must sign in again', async ({
+test('an account that signed out, or whose token expired, must sign in again', async ({
   page,
   backend,
 }) => {
@@ -578,7 +583,7 @@ test('an account that signed out, or whose token died, must sign in again', asyn
   }
   expect(await tokens()).toBe(1)
 
-  // Who forgot the other account's password comes back to it, not to the one that is signed in.
+  // After "forgot password" the login still asks for the other account, not for the one signed in.
   await identify(page, 'rosa')
   await page.getByRole('link', { name: '¿Olvidaste tu contraseña?' }).click()
   await page.getByRole('link', { name: 'Entra con él y un código por SMS.' }).click()
