@@ -1,7 +1,7 @@
 import { PEOPLE } from '../backend/server/people.ts'
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
-test('the bar leads to every section, and a lost role out of the console', async ({
+test('the bar leads to every section, and an administrator who loses the role leaves the console', async ({
   page,
   backend,
 }) => {
@@ -20,14 +20,14 @@ test('the bar leads to every section, and a lost role out of the console', async
   await expect(bar.locator('[aria-current]')).toHaveCount(0)
 
   await page.goto('/admin/changelog')
-  // Nothing is read by itself from here on.
+  // No read is due after this, so that only the press below finds out about the lost role.
   await expect(button(page, /^Editar/).first()).toBeVisible()
   backend.world.users.find(({ id }) => id === PEOPLE.admin.id)!.roles = ['user']
   await bar.getByRole('link', { name: 'KYC' }).click()
   await expect(page).toHaveURL('/games')
 })
 
-test('of two decisions about an identity the first counts, and its owner reads it', async ({
+test('the first of two decisions about an identity counts, and its owner reads it', async ({
   page,
   browser,
   baseURL,
@@ -57,7 +57,7 @@ test('of two decisions about an identity the first counts, and its owner reads i
   await expect(second.getByText('No hay verificaciones pendientes.')).toBeVisible()
 
   const owner = await another(browser, baseURL, 'miguel')
-  // His welcome gift would lie over the page.
+  // The welcome gift covers the page.
   backend.world.inboxMessages = []
   await owner.goto('/profile')
   await button(owner, /Sin verificar/).click()
@@ -65,7 +65,7 @@ test('of two decisions about an identity the first counts, and its owner reads i
   await expect(owner.getByText('La foto está oscura')).toBeVisible()
 })
 
-test('a confirmed identity shows when its owner next looks at the profile', async ({
+test('a confirmed identity shows when its owner next opens the profile', async ({
   page,
   browser,
   baseURL,
@@ -85,7 +85,7 @@ test('a confirmed identity shows when its owner next looks at the profile', asyn
   await expect(owner.getByText('Verificado', { exact: true })).toBeVisible()
 })
 
-test('a decision whose answer got lost stays closed until the queue has told', async ({
+test('a decision whose answer got lost stays closed until the queue shows the outcome', async ({
   page,
   backend,
 }) => {

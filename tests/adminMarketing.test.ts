@@ -37,7 +37,7 @@ test('the summary shows the stored plan, also over damaged storage', async ({ pa
   await expect(page.getByRole('tab', { name: 'Reto 20 Días' })).toBeVisible()
 })
 
-test('an offer of the platform is in the lobby while it is active, and leads to its store', async ({
+test('a platform offer is in the lobby while it is active, and leads to its store', async ({
   page,
   browser,
   baseURL,
@@ -58,10 +58,10 @@ test('an offer of the platform is in the lobby while it is active, and leads to 
   await expect(page.getByText('Imagen cargada')).toBeVisible()
   await picture.setInputFiles(imageOf(MOST_BYTES + 1))
   await expect(page.getByText('Imagen muy pesada (máx 2MB)')).toBeVisible()
-  // Another tab takes nothing of it away.
+  // A look at another tab keeps what was typed.
   await page.getByRole('tab', { name: 'Marketing', exact: true }).click()
   await page.getByRole('tab', { name: 'Ofertas Gran Tarvo' }).click()
-  // It must not be made twice when its answer gets lost.
+  // The offer is made once, although the answer gets lost.
   backend.failNext({ call: 'POST /api/gran-tarvo-offers/mavo', losesAnswer: true })
   await button(page, 'Crear oferta').click()
   await expect(page.getByText('Oferta Gran Tarvo (mavo) creada')).toBeVisible()
@@ -99,7 +99,7 @@ test('an offer of the platform is in the lobby while it is active, and leads to 
   await expect(customer.getByText('1/2', { exact: true })).toBeVisible()
 })
 
-test('a refused offer stays in the form, and only administrators switch one of the platform', async ({
+test('a refused offer stays in the form, and only administrators switch a platform offer on or off', async ({
   page,
   backend,
 }) => {

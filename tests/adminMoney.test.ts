@@ -9,7 +9,7 @@ import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts
 const SETTLE = 'POST /api/admin/platform-wallet/'
 const WITHDRAW = 'POST /api/admin/platform-wallet/withdraw'
 
-/** María, whom Rosa brought, sends Fires; a part of the fee is due to those around her. */
+/** María sends Fires. A part of the fee is due to Rosa, who invited her, and to others. */
 async function earnCommission(page: Page, { world }: Backend, transferId: string) {
   const answer = await page.request.post('/api/economy/transfer', {
     headers: { Authorization: 'Bearer token-maria' },
@@ -23,7 +23,7 @@ async function earnCommission(page: Page, { world }: Backend, transferId: string
   collectInPool(world, 'transfer', 'transfer')
 }
 
-test('the owner settles a pool, and who is due something claims it from a message', async ({
+test('the owner settles a pool, and its receivers claim their share from a message', async ({
   page,
   browser,
   baseURL,
@@ -53,7 +53,7 @@ test('the owner settles a pool, and who is due something claims it from a messag
   await card.getByText('TarvoQOR', { exact: true }).click()
   await expect(card.getByRole('status')).toContainText('✅ Listo para distribuir')
 
-  // A refused try keeps its key, unless something else is to be paid.
+  // After a refusal the key stays the same, unless another pool is chosen.
   backend.failNext({ call: SETTLE, status: 400, body: { error: 'Prueba luego' } })
   const first = await key.inputValue()
   expect(first).toMatch(/^manual-\d+$/)
@@ -84,10 +84,7 @@ test('the owner settles a pool, and who is due something claims it from a messag
   expect(world.users.find(({ username }) => username === 'rosa')!.fires_balance).toBe(500 + rosas)
 })
 
-test('what is due for store orders is found without knowing its name', async ({
-  page,
-  backend,
-}) => {
+test('the pool of store orders is found without knowing its name', async ({ page, backend }) => {
   collectInPool(backend.world, 'store', 'order')
   await signInAs(page, 'mavo')
   await page.goto('/admin')
@@ -99,7 +96,10 @@ test('what is due for store orders is found without knowing its name', async ({
   await expect(card.getByRole('status')).toContainText(/Pendiente🔥 [1-9]/)
 })
 
-test('a settlement whose answer got lost is made once, and told', async ({ page, backend }) => {
+test('a settlement whose answer got lost is made once, and confirmed', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'mavo')
   await page.goto('/admin')
   const state = page.getByRole('group', { name: /^Settlement/ }).getByRole('status')
@@ -120,7 +120,7 @@ test('other administrators see the figures, but no settlement', async ({ page, b
   await expect(page.getByText('Settlement Manual')).toHaveCount(0)
   expect(backend.calls('GET /api/admin/platform-wallet')).toHaveLength(0)
 
-  // A lost connection leaves the last figures.
+  // After a lost connection the last figures stay.
   await page.route('**/api/admin/stats', (route) => route.abort())
   await passTimeUntil(page, page.getByText('No se pudo actualizar.'))
   await expect(page.getByRole('group', { name: 'Usuarios' })).toContainText('36')

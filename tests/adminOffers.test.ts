@@ -1,7 +1,7 @@
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 test.describe('changelog', () => {
-  test('what is published is what readers see next', async ({
+  test('a published entry is the next thing that readers see', async ({
     page,
     browser,
     baseURL,
@@ -62,7 +62,7 @@ test.describe('changelog', () => {
     await button(page, 'Guardar entrada').click()
     await expect(page.getByText('La entrada «Una sola vez»')).toBeVisible()
     await expect(page.getByLabel('Título')).toHaveValue('Una sola vez')
-    // Once it is saved the form is emptied: nobody may type the next entry into it by then.
+    // The form is locked until the entry is saved, as it is emptied then.
     await expect(page.getByLabel('Título')).toBeDisabled()
     await expect(button(page, 'Comprobar ahora')).toBeEnabled()
     backend.restoreNetwork()
@@ -75,7 +75,7 @@ test.describe('changelog', () => {
 test.describe('garage sales', () => {
   const post = { price_usdt: '5', product_type: 'product', stock: 1, image_urls: [] }
 
-  test('a post with a forbidden word is shown once it was approved', async ({
+  test('a post with a forbidden word appears once it is approved', async ({
     page,
     browser,
     baseURL,
@@ -108,7 +108,8 @@ test.describe('garage sales', () => {
     await signInAs(page, 'admin')
     await page.goto('/admin/garage-sales')
     await expect(page.getByRole('row').filter({ hasText: 'Pistolero' })).toHaveCount(0)
-    // Slow enough for the answer to come between: what then stands there was never read.
+    // The second click comes after the answer, when the button belongs to a post that nobody has
+    // read.
     const doubleClick = async (name: string) => {
       await button(page, name).hover()
       for (const clickCount of [1, 2]) {
@@ -120,7 +121,7 @@ test.describe('garage sales', () => {
     await doubleClick('Rechazar «Reloj»')
     await expect(page.getByText('Rechazado')).toBeVisible()
 
-    // Only what was read is approved.
+    // The seller changes the post after it was read: approving it is refused.
     const toy = backend.world.stores
       .flatMap(({ products }) => products)
       .find(({ name }) => name === 'Juguete')!
@@ -148,7 +149,7 @@ test.describe('garage sales', () => {
     )
   })
 
-  test('a decision that got lost is not said to hold after another administrator decided', async ({
+  test("after another administrator's decision, a lost one is not reported as done", async ({
     page,
     browser,
     baseURL,

@@ -9,7 +9,7 @@ const card = (page: Page, name: string) =>
   page.getByRole('list', { name: 'Usuarios' }).locator('> li').filter({ hasText: name })
 
 test.describe('users', () => {
-  test('each letter is searched for, with the chosen role', async ({ page, backend }) => {
+  test('each typed letter starts a search, with the chosen role', async ({ page, backend }) => {
     await signInAs(page, 'admin')
     await page.goto('/admin/users')
     await expect(page.getByText('Usuarios totales 36')).toBeVisible()
@@ -17,7 +17,7 @@ test.describe('users', () => {
     const searched = () => backend.calls('GET /api/admin/users').map(({ query }) => query)
     for (const [key, search] of Object.entries({ m: 'm', a: 'ma', Space: 'ma ' })) {
       await page.getByLabel('Buscar usuario...').press(key)
-      // A busy machine draws two quick letters at once.
+      // On a busy machine two quick letters may come as one search.
       await expect.poll(searched).toContainEqual({ search })
     }
     await expect(page.getByText('Usuarios totales 8')).toBeVisible()
@@ -33,7 +33,7 @@ test.describe('users', () => {
     ])
   })
 
-  test('the owner gives a role and takes it away, and its holder sees it next', async ({
+  test('the owner gives a role and takes it away, and its holder sees the change', async ({
     page,
     browser,
     baseURL,
@@ -66,7 +66,7 @@ test.describe('users', () => {
     await maria.getByRole('link', { name: 'Usuarios' }).click()
     await expect(card(maria, 'Luis Gil')).toBeVisible()
 
-    // Taking away a staff role is confirmed once; looking elsewhere forgets the question.
+    // Taking away a staff role asks once more. A click elsewhere drops the question.
     await openRoles('María Pérez')
     await editor.getByText(/^admin/).click()
     await button(editor, 'Guardar').click()
@@ -90,13 +90,13 @@ test.describe('users', () => {
     expect(backend.calls('PATCH /api/admin/users/')).toHaveLength(2)
   })
 
-  test('new roles whose answer got lost stay closed until the list has told', async ({
+  test("after a lost answer new roles can't be changed until the list shows them", async ({
     page,
     backend,
   }) => {
     await page.clock.install()
     await signInAs(page, 'mavo')
-    // The change takes her out of this list.
+    // The list shows only "vip", so the change removes her from it.
     await page.goto('/admin/users?users.role=vip')
     await button(page, 'Roles de Valeria Soto').press('Enter')
     const editor = page.getByRole('dialog')
@@ -115,7 +115,7 @@ test.describe('users', () => {
     expect(backend.calls('PATCH /api/admin')).toHaveLength(1)
   })
 
-  test('whose password is reset is signed out, and only who gets their code chooses a new one', async ({
+  test('a password reset signs the user out, and only the code sent to them allows a new one', async ({
     page,
     browser,
     baseURL,
@@ -134,7 +134,8 @@ test.describe('users', () => {
       void question.dismiss()
     })
     await reset.click()
-    // A thief may have linked the rest, the phone only just now.
+    // The phone number was changed a moment ago, maybe by a thief: the administrator is shown it
+    // first.
     personIn(backend.world, PEOPLE.maria.id).phone = '+584240000666'
     page.on('dialog', (question) => void question.accept())
     await button(page, 'Solo maria@example.com').click()
@@ -160,7 +161,7 @@ test.describe('users', () => {
     await expect(maria.getByRole('link', { name: 'Lobby' })).toBeVisible()
   })
 
-  test('the owner of a stolen account with one way in gets back the Fires that wait to be paid', async ({
+  test('the owner of a stolen account with one way to sign in gets back the Fires of open withdrawals', async ({
     page,
     backend,
   }) => {
@@ -182,7 +183,7 @@ test.describe('users', () => {
     expect(redeem!.status).toBe('rejected')
   })
 
-  test('whoever gets a job in a store finds its till, until the job is taken away', async ({
+  test('a new employee of a store finds its till, until the job is taken away', async ({
     page,
     browser,
     baseURL,
@@ -208,7 +209,7 @@ test.describe('users', () => {
       { user_id: PEOPLE.maria.id, store_id: STORES.aurora.id, role: 'seller' },
     ])
 
-    // On the page that they have open.
+    // The page that she has open shows the new job.
     await expect(maria.getByText('@salon-aurora · Vendedor')).toBeVisible()
     await maria.goto('/store/salon-aurora/pos')
     await expect(maria).toHaveURL('/store/salon-aurora/pos')
@@ -224,7 +225,7 @@ test.describe('gift rules', () => {
   const ruleCard = (page: Page, name: string) =>
     page.getByRole('list', { name: 'Eventos' }).locator('> li').filter({ hasText: name })
 
-  test('a new one waits to be switched on, then greets whoever comes by', async ({
+  test('a new rule waits to be switched on, then greets the next visitors', async ({
     page,
     browser,
     baseURL,
@@ -285,7 +286,7 @@ test.describe('gift rules', () => {
       .poll(() => backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!.coins_balance)
       .toBe(3750)
 
-    // "Todos" has the administrator among them, whose greeting lies over the rules.
+    // "Todos" includes the administrator, whose own gift covers the rules.
     await page.reload()
     await button(page, '🎁 Aceptar Regalo').click()
     await expect(page.getByText('🎉 ¡Felicidades!')).toBeVisible()
@@ -294,7 +295,7 @@ test.describe('gift rules', () => {
     await expect(rule).toContainText('💰 2.500 🪙 distribuidos')
   })
 
-  test('an edit keeps what its form does not offer, and asks only before deleting', async ({
+  test('an edit keeps the values that its form does not show, and asks only before deleting', async ({
     page,
     backend,
   }) => {
@@ -339,7 +340,7 @@ test.describe('a direct gift', () => {
     await page.getByRole('tab', { name: 'Envío Directo' }).click()
   }
 
-  test('goes to the one who was found, and waits in their inbox', async ({
+  test('goes to the person who was found, and waits in their inbox', async ({
     page,
     browser,
     baseURL,
@@ -359,7 +360,7 @@ test.describe('a direct gift', () => {
     await page.getByLabel('Mensaje *').fill('Gracias por tu pan')
     await page.getByLabel('Fires').fill('20')
 
-    // The choice outlasts a look at the other receivers.
+    // The chosen person stays chosen after a look at the other kinds of receivers.
     const receivers = page.getByLabel('Destinatario')
     await receivers.selectOption('Todos los Usuarios')
     await expect(search).toBeHidden()
@@ -391,7 +392,7 @@ test.describe('a direct gift', () => {
     await expect(luis.getByText(/¡Regalo reclamado!/)).toBeVisible()
   })
 
-  test('whose answer never came is named until somebody has read it', async ({
+  test('is listed as uncertain if its answer got lost, until it is confirmed or dismissed', async ({
     page,
     context,
     backend,
@@ -410,7 +411,7 @@ test.describe('a direct gift', () => {
     await expect(untold).toBeVisible()
     await expect(page.getByLabel('Mensaje *')).toHaveValue('¡Feliz año!')
 
-    // A refusal tells nothing about the one before.
+    // A refused second try leaves the first one uncertain.
     await page.reload()
     await expect(untold).toBeVisible()
     await page.getByRole('tab', { name: 'Envío Directo' }).click()
@@ -420,7 +421,7 @@ test.describe('a direct gift', () => {
     await expect(page.getByText('Error al enviar regalo')).toBeVisible()
     await expect(untold).toHaveCount(1)
 
-    // Nor does the answer to another gift; that to the same one ends it.
+    // Another gift's success leaves it uncertain too; only the same gift's success settles it.
     await page.getByLabel('Coins').fill('7')
     await button(page, 'Enviar Regalo').click()
     await expect(page.getByLabel('Mensaje *')).toHaveValue('')
@@ -430,7 +431,7 @@ test.describe('a direct gift', () => {
     await expect(untold).toHaveCount(0)
     await fill('¡Feliz año!')
 
-    // The tab is closed while the back end is still at it.
+    // The tab is closed before the answer comes.
     await page.route('**/api/gifts/send', () => undefined)
     const sent = page.waitForRequest('**/api/gifts/send')
     await button(page, 'Enviar Regalo').click()
@@ -446,7 +447,7 @@ test.describe('a direct gift', () => {
   })
 })
 
-test('the identity that somebody else decides meanwhile leaves the queue, and its reader hears of it', async ({
+test('an identity that a colleague decides meanwhile leaves the queue, and its reader is told', async ({
   page,
   backend,
 }) => {

@@ -12,7 +12,7 @@ const units = (page: Page) => page.getByRole('region', { name: 'Unidades por tip
 const saveRides = (page: Page) => button(page, 'Guardar los precios de los viajes')
 const price = (page: Page) => page.getByRole('region', { name: 'Cotización' })
 
-/** The form that a passenger's green button opens. */
+/** Opens the ride form through the passenger's green button. */
 async function askForRide(page: Page) {
   await page.addInitScript(
     (key) => localStorage.setItem(key, 'transport'),
@@ -24,7 +24,7 @@ async function askForRide(page: Page) {
   await page.getByRole('combobox', { name: 'Destino', exact: true }).fill('10.48, -66.86')
 }
 
-test('what is saved is what the next passenger pays and the next driver earns', async ({
+test('saved prices are what the next passenger pays and the next driver earns', async ({
   player,
   backend,
 }) => {
@@ -59,7 +59,7 @@ test('what is saved is what the next passenger pays and the next driver earns', 
     },
   ])
 
-  // She had an older price on her screen, and sees the new one before she pays it.
+  // Her screen shows an older price: she sees the new one before she pays.
   await button(maria.page, 'Crear solicitud').click()
   await expect(maria.page.getByText('El precio cambió')).toBeVisible()
   await expect(price(maria.page)).toContainText('250,00')
@@ -69,7 +69,7 @@ test('what is saved is what the next passenger pays and the next driver earns', 
   await expect(driver.page.getByText('Tu ganancia: 220 🔥')).toBeVisible()
 })
 
-test('a ride is tried out as a passenger would ask for it, by the stored prices', async ({
+test('a ride is tried out as a passenger orders it, by the stored prices', async ({
   player,
   backend,
 }) => {
@@ -144,7 +144,7 @@ test('prices that were never read, or that a colleague has changed, are not over
   expect(backend.calls(`PATCH ${PRICING}`)).toEqual([])
   await expect(page.getByLabel('Per km (USD)').first()).toHaveValue('0,75')
   await expect(base).toHaveValue('9')
-  // The same for the price of a vehicle that is out of sight.
+  // A vehicle that is not on screen is protected in the same way.
   const vehicle = units(page).getByLabel('Tipo de vehículo')
   await expect(vehicle).toHaveAccessibleDescription(/los precios de Van/)
   await vehicle.selectOption('Van')
@@ -158,7 +158,7 @@ test('prices that were never read, or that a colleague has changed, are not over
       vehicle_pricing: { van: { base_fee_usdt: 7, per_km_usdt: 3 } },
     })
 
-  // What this person types during a save is no colleague's either.
+  // A change typed here during a save is not taken for a colleague's.
   await expect(saveRides(page)).toBeEnabled()
   let answer = () => {}
   const answered = new Promise<void>((resolve) => (answer = resolve))
@@ -238,7 +238,7 @@ test("a store's own rules price its next delivery, and no other store's", async 
   await payWith(cart, 'Efectivo (USD)')
   await expect(cart.getByLabel('Monto en USD')).toHaveValue('13,25')
 
-  // In the middle of her payment: she reads what is missing, and nothing was ordered meanwhile.
+  // The rules change during her payment: she reads what is missing, and nothing is ordered.
   await rules.getByLabel('Fee, banda 1').fill('2')
   await saveRules.click()
   await expect.poll(() => backend.calls(`PATCH ${DELIVERY}`)).toHaveLength(2)
@@ -250,7 +250,7 @@ test("a store's own rules price its next delivery, and no other store's", async 
     .poll(() => backend.world.orders.at(-1))
     .toMatchObject({ total_usdt: 14, invoice: { delivery_fee_usdt: 2 } })
 
-  // A store whose rules can't be read shows none, least of all those of the one before.
+  // A store whose rules can't be read shows none, and certainly not another store's.
   backend.failNext({ call: `GET ${DELIVERY}`, status: 500, times: 3 })
   await choose(STORES.brisa)
   await expect(page.getByText(`No pudimos cargar las reglas de ${STORES.brisa.name}`)).toBeVisible({

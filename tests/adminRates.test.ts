@@ -5,7 +5,7 @@ import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts
 const CONFIG = 'PATCH /api/admin/fiat/config'
 const save = 'Guardar configuración'
 
-test('what is captured and saved is in the next conversion of everybody', async ({
+test("a rate that is captured and saved is used in everybody's next conversion", async ({
   page,
   browser,
   baseURL,
@@ -32,7 +32,7 @@ test('what is captured and saved is in the next conversion of everybody', async 
   await page.goto('/admin/fiat')
   const bcv = page.getByRole('group', { name: 'BCV (USD/VES)' })
   await expect(bcv).toContainText('245,10')
-  // Often enough to push Binance's rate out of the latest six.
+  // Six captures push Binance's rate out of the six latest.
   for (let times = 1; times <= 6; times++) {
     await button(bcv, /Consultar/).click()
     await expect.poll(() => backend.calls('POST /api/admin/fiat/scrape').length).toBe(times)
@@ -48,7 +48,7 @@ test('what is captured and saved is in the next conversion of everybody', async 
 
   const own = page.getByRole('group', { name: 'TarvoQOR (Operativa)' })
   await page.getByLabel('Margen (%)').fill('10')
-  // A slip of one digit is worth everybody's money.
+  // A margin that looks like a slip is asked about: it changes everybody's prices.
   const questions: string[] = []
   page.on('dialog', (dialog) => {
     questions.push(dialog.message())
@@ -82,14 +82,14 @@ test('what is captured and saved is in the next conversion of everybody', async 
   await expect(badge).toContainText(written)
   await person.goto('/profile?tab=fires')
   await expect(person.getByText('≈ $4,17')).toBeVisible()
-  // The cashier names the price before anything is pressed.
+  // The till shows the new price before anything is pressed.
   const atTheTill = button(cashier, /Pan canilla/).filter({ hasText: inBs(rate) })
   await passTimeUntil(cashier, atTheTill.first())
   await button(cashier, 'Pagar').click()
   await expect(total).toContainText(inBs(rate))
 })
 
-test('settings are saved only once they were read, and never over those of a colleague', async ({
+test("settings are saved only once they were read, and never over a colleague's", async ({
   page,
   browser,
   baseURL,
@@ -124,7 +124,7 @@ test('settings are saved only once they were read, and never over those of a col
   await expect(page.getByLabel('TTL tasas (min)')).toHaveValue('120')
   await expect(page.getByLabel('Margen (%)')).toHaveValue('3,50')
 
-  // Also when a poll has shown the colleague's values behind what is being typed.
+  // The same holds after a refresh has shown the colleague's values behind the typed one.
   await page.getByLabel('Margen (%)').fill('7')
   await colleague.getByLabel('Margen (%)').fill('4')
   await button(colleague, save).click()
@@ -136,7 +136,7 @@ test('settings are saved only once they were read, and never over those of a col
   )
   expect(backend.world.fiat.config!.margin_percent).toBe(4)
 
-  // An emptied field leaves what is stored.
+  // An emptied field leaves the stored value.
   await page.getByLabel('Margen (%)').fill('')
   await button(page, save).click()
   await expect(page.getByLabel('Margen (%)')).toHaveValue('4')

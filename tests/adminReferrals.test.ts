@@ -9,7 +9,7 @@ const row = (page: Page, table: string, text: string) =>
   page.getByRole('table', { name: table, exact: true }).getByRole('row').filter({ hasText: text })
 const card = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
 
-test('the fee of a transfer reaches the promoter, whose balance and panel show it', async ({
+test("a transfer's fee reaches the promoter, whose balance and panel show it", async ({
   page,
   browser,
   baseURL,
@@ -81,7 +81,7 @@ test('a distribution whose answer got lost pays once, and the next has an id of 
   await expect(release('Directo')).toBeDisabled()
   await button(page, 'Comprobar ahora').click()
   await expect(page.getByText('Bucket ruvo liberado: 18,00 fuegos')).toBeVisible()
-  // Nothing came of a refusal: the next press is another distribution.
+  // A refused distribution has paid nothing: the next press is a new one.
   backend.failNext({ call: STEP_2, status: 400, body: { error: 'Prueba luego' } })
   await release('Directo').click()
   await expect(page.getByText('Prueba luego')).toBeVisible()
@@ -97,7 +97,7 @@ test('a distribution whose answer got lost pays once, and the next has an id of 
   expect(rosa.fires_balance).toBe(527)
 })
 
-test('split and switches can be saved only once they were read, and hold what was chosen', async ({
+test('split and switches can be saved only once they were read, and keep the chosen values', async ({
   page,
   backend,
 }) => {
@@ -115,7 +115,7 @@ test('split and switches can be saved only once they were read, and hold what wa
   for (const name of ['Guardar split', 'Guardar configuración', 'Activar + aplicar valores']) {
     await expect(button(page, name)).toBeDisabled()
   }
-  // The other read has given up too.
+  // The other read has failed for good, too.
   for (const call of ['config', 'commission-split']) {
     await expect.poll(() => backend.calls(`GET /api/referrals/${call}`).length).toBe(3)
   }
@@ -148,7 +148,7 @@ test('split and switches can be saved only once they were read, and hold what wa
     enable_withdrawals: false,
     enable_stores: true,
   })
-  // All at once, but not over what a colleague has just changed.
+  // One press switches everything on, but not over a colleague's change.
   Object.assign(backend.world.treasury.referrals, { enable_stores: false })
   await expect(button(page, 'Activar + aplicar valores')).toBeEnabled()
   await button(page, 'Activar + aplicar valores').click()
@@ -200,7 +200,7 @@ test('the statistics follow their filters, page by page', async ({ page, backend
     await expect.poll(() => asked().at(-1)!.to).toBe(sent)
   }
 
-  // Each letter asks anew, and none may get lost meanwhile.
+  // Each letter starts a new search, and no typed letter may get lost in it.
   const since = page.getByLabel('Desde (ISO / fecha)')
   await since.pressSequentially('2026-12-20T10:30:00Z', { delay: 20 })
   await expect(since).toHaveValue('2026-12-20T10:30:00Z')

@@ -9,7 +9,7 @@ const card = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) })
 const dialog = (page: Page) => page.getByRole('dialog')
 
-test('of two decisions about a purchase the first counts, and its buyer has the Fires', async ({
+test('the first of two decisions about a purchase counts, and its buyer has the Fires', async ({
   page,
   browser,
   baseURL,
@@ -28,7 +28,7 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   await signInAs(page, 'admin')
   for (const admin of [page, second]) {
     await admin.goto('/admin/fire-requests')
-    // Those who wait longest come first.
+    // The oldest requests come first.
     const first = admin.getByRole('listitem').first()
     await expect(first).toContainText('patricia', { timeout: 15_000 })
     await expect(card(admin, 'maria')).toContainText('004512')
@@ -41,7 +41,7 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   await expect(dialog(page)).toBeHidden()
   await expect(card(page, 'maria')).toBeHidden()
 
-  // The next one pays while the queue lies beside another window.
+  // New requests appear when the window gets the focus back and when a tab is chosen.
   const [paid] = backend.world.fireRequests
   backend.world.fireRequests.unshift({ ...paid!, id: 'luis', username: 'luis', status: 'pending' })
   await page.evaluate(() => window.dispatchEvent(new Event('focus')))
@@ -70,7 +70,7 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   })
 })
 
-test('whoever is asked where the Fires are finds them at their buyer at once', async ({ page }) => {
+test("a member of staff finds a buyer's Fires at once", async ({ page }) => {
   await signInAs(page, 'admin')
   await page.goto('/admin/users')
   const buyer = page.getByRole('listitem').filter({ hasText: '@patricia' })
@@ -83,7 +83,7 @@ test('whoever is asked where the Fires are finds them at their buyer at once', a
   await expect(buyer).toContainText('🔥 1.500,00')
 })
 
-test('a withdrawal is paid where its owner said, or given back with its fee', async ({
+test('a withdrawal is paid to the account that its owner named, or given back with its fee', async ({
   page,
   browser,
   baseURL,
@@ -133,12 +133,12 @@ test('a withdrawal is paid where its owner said, or given back with its fee', as
   await expect(card(page, 'carlos').first()).toContainText('javascript:alert(1)')
   await expect(page.getByRole('link', { name: 'Ver comprobante' })).toHaveCount(0)
 
-  // Both have looked on.
+  // Both have the page open, and see the decision there.
   await expect(ofCarlos).toContainText('APROBADO', { timeout: 15_000 })
   await expect(ofRosa).toContainText(/RECHAZADO.*Cuenta de otra persona/)
 })
 
-test("a store's withdrawal is paid under its name, to the account that it noted", async ({
+test("a store's withdrawal is paid under its name, to the account that it named", async ({
   page,
   backend,
 }) => {
@@ -161,7 +161,7 @@ test("a store's withdrawal is paid under its name, to the account that it noted"
   await expect(page.getByText('Canje aceptado exitosamente')).toBeVisible()
 })
 
-test('whoever is about to pay a withdrawal learns that a colleague was faster', async ({
+test('a member of staff about to pay a withdrawal learns that a colleague was faster', async ({
   page,
   backend,
 }) => {
@@ -170,9 +170,9 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   await page.clock.install()
   await signInAs(page, 'admin')
   await page.goto('/admin/redemptions')
-  // Else both pay it, each at a bank.
+  // The card names a colleague who has it open, so that it isn't paid twice.
   await expect(card(page, 'rosa')).toContainText('Abierto por mavo para pagarlo')
-  // Most pay from the card, and open the dialog afterwards.
+  // Copying the account number counts as opening: most payments begin with it.
   await card(page, 'rosa').getByText('V21458903').click()
   await page.keyboard.press('Control+c')
   await expect.poll(() => redeem.openedBy).toHaveProperty('admin')
@@ -187,7 +187,7 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   await expect(page.getByLabel('ID de Transacción *')).toHaveValue('0098')
 })
 
-test('after a lost answer a decision waits until the lists have told who made it', async ({
+test('after a lost answer a decision waits until the lists show who made it', async ({
   page,
   backend,
 }) => {
@@ -202,7 +202,7 @@ test('after a lost answer a decision waits until the lists have told who made it
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
   await expect(button(page, /Confirmar Rechazo/)).toBeDisabled()
   await expect(page.getByLabel('Razón del rechazo *')).toBeDisabled()
-  // Nor can it be turned round meanwhile.
+  // The opposite decision is barred meanwhile, too.
   await button(page, 'Cancelar').click()
   await button(page, 'Aceptar a rosa').click()
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
@@ -227,7 +227,7 @@ test("the browser's search finds an account among fifty withdrawals", async ({ p
   expect(await page.evaluate('find("01020501870000123459")')).toBe(true)
 })
 
-test('lists that fail say so, and ten thousand old withdrawals open at once', async ({
+test('a list that fails says so, and ten thousand old withdrawals open at once', async ({
   page,
   backend,
 }) => {

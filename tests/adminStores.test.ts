@@ -11,10 +11,7 @@ async function openSettings(page: Page, name: string) {
 }
 
 test.describe('stores', () => {
-  test('a new store is told apart by its slug, and opens for customers', async ({
-    page,
-    backend,
-  }) => {
+  test('a new store has a slug of its own, and opens for customers', async ({ page, backend }) => {
     await signInAs(page, 'admin')
     await page.goto('/admin/stores')
     await button(page, 'Crear tienda').click()
@@ -61,7 +58,7 @@ test.describe('stores', () => {
     await expect(button(page, 'Configurar Papelería del Centro')).toBeVisible()
     await page.goto('/store/del-centro')
     await expect(page.getByRole('heading', { name: 'Papelería del Centro' })).toBeVisible()
-    // Its books answer whoever paid there and writes to the platform.
+    // The link to its books serves the platform's support.
     await page.goto('/admin/stores')
     await page.getByRole('link', { name: '@del-centro' }).click()
     await expect(page).toHaveURL('/store/del-centro/dashboard')
@@ -76,7 +73,7 @@ test.describe('stores', () => {
     const last = button(page, 'Configurar Tienda 299')
     await expect(last).toBeAttached()
     await expect(last).not.toBeInViewport()
-    // Old, yet the only way to press Ctrl+F from here.
+    // `find` is outdated, but the only way to use the browser's search from here.
     await expect.poll(() => page.evaluate("find('Tienda 299')")).toBe(true)
     await expect(last).toBeInViewport()
   })
@@ -98,7 +95,7 @@ test.describe('stores', () => {
     await dialog.getByText('Paseo La Marina').click()
     await button(dialog, 'Mostrar en Global: Global').click()
 
-    // A later call fails: nothing is said to be done, and what was ticked stays.
+    // If a later call fails, no success is shown, and the ticks stay.
     backend.failNext({ call: `POST ${ESPIGA}/places`, status: 500 })
     const save = button(dialog, 'Guardar cambios')
     await save.click()
@@ -133,7 +130,7 @@ test.describe('stores', () => {
     await button(again, /^Ocultar tienda/).click()
     await button(again, 'Guardar cambios').click()
     await expect(again).toBeHidden()
-    // Its owner reads it on coming back to the page.
+    // The store's owner reads it on coming back to the page.
     await owner.clock.runFor(31_000)
     await owner.evaluate(() =>
       document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
@@ -144,7 +141,7 @@ test.describe('stores', () => {
     await expect(customer.getByText('La Espiga Dorada')).toBeHidden()
   })
 
-  test('of two who change the same store, the later one keeps what the first changed', async ({
+  test('the later of two changes to a store keeps what the first changed', async ({
     page,
     browser,
     baseURL,
@@ -186,7 +183,7 @@ test.describe('stores', () => {
     await dialog.getByLabel('Estado').selectOption('Inactiva')
     await dialog.getByLabel('Próxima fecha de vencimiento').fill('')
     await dialog.getByLabel('Días de gracia').fill('')
-    // The answer gets lost, and the store is looked up before anything else is sent.
+    // The answer gets lost: the store is read again before anything else is sent.
     backend.failNext({ call: 'PATCH /api/store', losesAnswer: true, thenAwayFor: Infinity })
     await button(dialog, 'Guardar cambios').click()
     await expect(dialog.getByText('Aún no sabemos si se realizó')).toBeVisible()
@@ -242,7 +239,7 @@ test.describe('stores', () => {
     })
     await expect(starter.getByLabel('Descripción')).toHaveValue('Para empezar')
 
-    // Of what a colleague changed meanwhile, only what was typed here too is asked about.
+    // A colleague's change raises a question only in fields that were also changed here.
     await starter.getByLabel('Precio USD').fill('35')
     await starter.getByLabel('Descripción').fill('Lo básico')
     const { plans } = backend.world.storePlans
@@ -271,7 +268,7 @@ test.describe('stores', () => {
 })
 
 test.describe('market', () => {
-  test('a fair is told by the clock of its place, in the form, the card and the market', async ({
+  test("a fair's times are those of its place, in the form, the card and the market", async ({
     page,
     browser,
     baseURL,
@@ -296,7 +293,7 @@ test.describe('market', () => {
       ),
     })
     await expect(dialog.getByText('Imagen lista para guardar')).toBeVisible()
-    // It must not be made twice when its answer gets lost.
+    // The place is made once, although the answer gets lost.
     backend.failNext({ call: 'POST /api/admin/places', losesAnswer: true })
     await button(dialog, 'Guardar').click()
     await expect(page.getByText('Lugar creado')).toBeVisible()
@@ -331,7 +328,7 @@ test.describe('market', () => {
     await expect(customer.getByText('Inicio: 02/05/2031, 08:00')).toBeHidden()
   })
 
-  test('a franchise keeps its slug as typed, and a refused one its form', async ({
+  test('a franchise keeps its slug as typed, and a refused one stays in its form', async ({
     page,
     backend,
   }) => {
@@ -364,17 +361,17 @@ test.describe('market', () => {
       contact_phone: null,
       status: 'active',
     })
-    // The stores' dialogs offer it at once.
+    // The stores' dialogs offer the new franchise at once.
     await page.getByRole('link', { name: 'Tiendas', exact: true }).click()
     const settings = await openSettings(page, STORES.espiga.name)
     await settings.getByLabel('Franquicia').selectOption('Café Ávila')
     await button(settings, 'Cancelar').click()
-    // So does the market, which was read a moment ago.
+    // The market shows it too, although its list was read a moment ago.
     await page.getByRole('link', { name: 'Mercado', exact: true }).click()
     await expect(button(page, /Café Ávila/)).toBeVisible()
   })
 
-  test('a save whose answer comes late leaves the next dialog open, with what is typed there', async ({
+  test('a save whose answer comes late leaves the next dialog open, with its typed text', async ({
     page,
   }) => {
     let answer = () => {}
@@ -392,11 +389,14 @@ test.describe('market', () => {
     answer()
     await expect(page.getByText('Lugar actualizado')).toBeVisible()
     await expect(editor.getByLabel('Descripción')).toHaveValue('Frente al mar')
-    // One that is closing can't be pressed any more.
+    // The press works, so the dialog is not about to close.
     await button(editor, 'Guardar').click()
   })
 
-  test('who asks for a store in the market is in the list of leads', async ({ page, backend }) => {
+  test('a request for a store, sent from the market, is in the list of leads', async ({
+    page,
+    backend,
+  }) => {
     backend.world.storeLeads.splice(1)
     await signInAs(page, 'admin')
     await page.goto('/admin/store-leads')
