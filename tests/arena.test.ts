@@ -14,7 +14,7 @@ async function codeOf({ page }: Player, screen: 'room' | 'play') {
   return page.url().slice(-6)
 }
 
-/** From the queue through the offer into a room. */
+/** Brings two players from the queue into one room. */
 async function meet(players: Player[]) {
   for (const { page } of players) await button(page, /^1v1/).click()
   for (const { page } of players) {
@@ -24,7 +24,7 @@ async function meet(players: Player[]) {
   return codeOf(players[0]!, 'room')
 }
 
-/** The host opens a room, and the guest comes by its link. */
+/** The host opens a room for a stake, and the guest comes by its link. */
 async function openForStake(host: Player, guest: Player) {
   await button(host.page, 'Crear Sala').click()
   await host.page.getByText('Apuesta Fuegos').click()
@@ -41,7 +41,7 @@ async function becomeReady(players: Player[], code: string) {
   }
 }
 
-/** Lets the match run while keys and thumbs are held, until something has come of them. */
+/** Lets the match run until the condition holds. */
 const playUntil = ({ clock }: Backend['world'], holds: () => boolean | Promise<boolean>) =>
   expect
     .poll(
@@ -53,13 +53,13 @@ const playUntil = ({ clock }: Backend['world'], holds: () => boolean | Promise<b
     )
     .toBe(true)
 
-/** The first one is the host. */
+/** Starts the match. The first player is the host. */
 async function begin({ world }: Backend, players: Player[], code: string) {
   await becomeReady(players, code)
   await button(players[0]!.page, 'Iniciar').click()
   for (const player of players) await codeOf(player, 'play')
   world.clock.pass(4000)
-  // A busy line leaves out what came at once, and nothing more comes while the clock stands.
+  // A slow connection may miss the first update, and no other comes while the clock stands still.
   for (const { page } of players) {
     await playUntil(world, () => page.locator('canvas').isVisible())
   }
@@ -82,7 +82,7 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
   expect(rival.character_id).toBe('pulse_gunner')
 
   const { x } = own
-  // A key that is held repeats, and the page may hear it only then.
+  // The page may hear the key only when it repeats.
   await playUntil(backend.world, async () => {
     await rosa.page.keyboard.down('d')
     return own.x > x + 2
@@ -107,7 +107,7 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
   await ana.loseSignal()
   await ana.isIn(code, false)
   backend.world.clock.pass(61_000)
-  // Such a leap leaves her unheard for a minute, too: she also gets the message "Victoria en …".
+  // In a leap of a minute she also counts as absent, and gets a message titled "Victoria en …".
   await expect(rosa.page.getByText('VICTORIA', { exact: true })).toBeVisible()
   await ana.comeBack()
   await expect(ana.page.getByText('Ganador: rosa')).toBeVisible()
@@ -118,14 +118,14 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
   await expect(rosa.page).toHaveURL(`/moba/play/${code}`)
 })
 
-/** Lays a finger for each point on the screen; Playwright itself has only one. */
+/** Touches the screen at several points at once, which Playwright itself can't. */
 const touch = (devtools: CDPSession, ...points: { x: number; y: number }[]) =>
   devtools.send('Input.dispatchTouchEvent', {
     type: points.length > 0 ? 'touchStart' : 'touchEnd',
     touchPoints: points.map((point, id) => ({ ...point, id })),
   })
 
-test('two thumbs move and shoot at once; ten seconds without signal lose neither place nor match', async ({
+test('two thumbs move and shoot at once; ten seconds without signal cost neither place nor match', async ({
   player,
   backend,
 }) => {
@@ -138,7 +138,7 @@ test('two thumbs move and shoot at once; ten seconds without signal lose neither
     const { x, y, width, height } = (await rosa.page.getByLabel(label).boundingBox())!
     return { x: x + width / 2, y: y + height / 2 }
   }
-  // Beside the ring, where a thumb lands that doesn't look for it.
+  // The thumb lands beside the ring and still moves the fighter.
   const [stick, shoot] = [{ x: 230, y: 250 }, await middleOf('Disparar')]
   const devtools = await rosa.page.context().newCDPSession(rosa.page)
   await touch(devtools, stick, shoot)
@@ -155,7 +155,7 @@ test('two thumbs move and shoot at once; ten seconds without signal lose neither
     return own.x > x + 1 && rival.hp < rival.maxHp
   })
   await touch(devtools)
-  // The match stands still here, as on a line that died without a word.
+  // The match stands still here, which looks like a dead connection.
   await expect(rosa.page.getByText('Reconectando...')).toBeVisible()
 
   await rosa.loseSignal()
@@ -191,7 +191,7 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
   for (const name of ['Marcar Listo', 'Iniciar']) {
     await expect(button(rosa.page, name)).toBeInViewport({ ratio: 1 })
   }
-  // Her press hangs in a dead line, and the others would wait for it.
+  // Her first press gets lost with the connection, and is sent again.
   await ana.page.route('**/ready', () => backend.dropConnections(ana.id), { times: 1 })
   await begin(backend, [rosa, ana], code)
 
@@ -221,12 +221,12 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
 
   await rosa.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await expect(rosa.page).toHaveURL(LOBBY)
-  // Not into the match that is over.
+  // Back does not lead into the match that is over.
   await rosa.page.goBack()
   await expect(rosa.page).toHaveURL(LOBBY)
 })
 
-test('who stays in the lobby too long reads that the place in the match is lost', async ({
+test('a player who stays in the lobby too long reads that the place in the match is lost', async ({
   player,
   backend,
 }) => {
@@ -244,7 +244,7 @@ test('who stays in the lobby too long reads that the place in the match is lost'
   await expect(rosa.page.getByText('Ya no estabas en la partida')).toBeVisible()
 })
 
-test('a refused search leads into the room that it names, also where no list has it', async ({
+test('a refused search leads into the room that it names, even if no list has that room', async ({
   player,
 }) => {
   const { page } = await player('rosa')
@@ -257,14 +257,14 @@ test('a refused search leads into the room that it names, also where no list has
   await expect(page).toHaveURL('/moba/room/731902')
 })
 
-test('who refuses an offer is out, the other one searches on and meets a bot', async ({
+test('a player who refuses an offer is out, and the other one searches on and meets a bot', async ({
   player,
   backend,
 }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   await rosa.page.setViewportSize({ width: 390, height: 500 })
   await button(rosa.page, /^1v1/).click()
-  // Reading the list of rooms meanwhile.
+  // The offer comes into view although the list of rooms is scrolled down.
   await rosa.page.getByText('Sala 731902').scrollIntoViewIfNeeded()
   await button(ana.page, /^1v1/).click()
   await expect(rosa.page.getByText('Partida encontrada!')).toBeInViewport()
@@ -279,10 +279,13 @@ test('who refuses an offer is out, the other one searches on and meets a bot', a
   await expect(rosa.page.getByText('Bot 0')).toBeVisible()
 })
 
-/** The next question or message of the browser's own, which `player` answers. */
+/** The text of the next browser dialog, which the `player` fixture closes. */
 const nextWords = async ({ page }: Player) => (await page.waitForEvent('dialog')).message()
 
-test('who cannot pay the stake reads it, like the host', async ({ player, backend }) => {
+test('a player who cannot pay the stake is told so, and so is the host', async ({
+  player,
+  backend,
+}) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   const code = await openForStake(rosa, ana)
   await becomeReady([rosa, ana], code)
@@ -296,7 +299,7 @@ test('who cannot pay the stake reads it, like the host', async ({ player, backen
   expect(rosa.history()).toEqual([])
 })
 
-test('a host who is awaited, and who is ready, are called with the phone away', async ({
+test('with the phone away, a host is called when a guest is ready, and a guest when the match starts', async ({
   player,
   backend,
 }) => {
@@ -313,7 +316,7 @@ test('a host who is awaited, and who is ready, are called with the phone away', 
   await expectCall({ user_id: ana.id, url: `/moba/play/${code}` })
 })
 
-test('nobody waits in a found match for a rival who has left, not even with the phone away', async ({
+test('a player whose rival has left a found match is told so, even with the phone away', async ({
   player,
   backend,
 }) => {
@@ -334,7 +337,7 @@ test('nobody waits in a found match for a rival who has left, not even with the 
   expect(heard).toEqual([])
 })
 
-test('who presses "Salir" just as the host starts is out, and nobody has paid', async ({
+test('a guest who presses "Salir" just as the host starts is out, and nobody has paid', async ({
   player,
   backend,
 }) => {
@@ -343,7 +346,7 @@ test('who presses "Salir" just as the host starts is out, and nobody has paid', 
   await becomeReady([rosa, ana], code)
   await expect(button(rosa.page, 'Iniciar')).toBeEnabled()
   const balances = [rosa.balance('fires'), ana.balance('fires')]
-  // Under way as the match begins.
+  // The guest's leaving arrives just after the match has begun.
   await ana.page.route('**/api/moba/rooms/*/leave', async (route) => {
     await button(rosa.page, 'Iniciar').click()
     await codeOf(rosa, 'play')
@@ -356,11 +359,8 @@ test('who presses "Salir" just as the host starts is out, and nobody has paid', 
   expect([rosa.balance('fires'), ana.balance('fires')]).toEqual(balances)
 })
 
-test('who comes into a room whose host is away starts the game in their place', async ({
-  player,
-  backend,
-}) => {
-  // Opened by somebody who has gone to send its code.
+test('a guest in a room whose host is away can start the game', async ({ player, backend }) => {
+  // The host of this room has left the page.
   const { page, isIn } = await player('rosa', '/moba/room/731902')
   await isIn('731902')
   await button(page, 'Marcar Listo').click()
@@ -370,7 +370,7 @@ test('who comes into a room whose host is away starts the game in their place', 
   await expect(page).toHaveURL('/moba/play/731902')
 })
 
-test('a search on the screen is one in the queue, whatever is late or done in another tab', async ({
+test('a search on the screen is always one in the queue, despite late answers and other tabs', async ({
   player,
   backend,
 }) => {

@@ -18,7 +18,7 @@ const cell = (page: Page, number: number) =>
     .getByRole('region', { name: 'Cartón #1' })
     .getByRole('button', { name: `${number}`, exact: true })
 
-/** A waiting room of the first person, in which each holds one card for 10 Coins. */
+/** Opens a waiting room. The first person is its host, and each holds one card for 10 Coins. */
 function openRoom(backend: Backend, people: PersonName[], wish: Partial<BingoRoomSettings> = {}) {
   const host = backend.world.users.find(({ id }) => id === PEOPLE[people[0]!].id)!
   const table = createRoom(new Tables(backend, bingo), host, {
@@ -35,7 +35,7 @@ function openRoom(backend: Backend, people: PersonName[], wish: Partial<BingoRoo
   return table
 }
 
-/** The next numbers will be the middle row of a player's first card. */
+/** Makes the next drawn numbers the middle row of a player's first card. */
 function favour({ room, world }: BingoTable, userId: string): number[] {
   const { cards, drawn } = room.bingo.round
   const row = cards[userId]![0]!.grid[2]!.map((one) => Number(one?.value)).filter(Boolean)
@@ -96,13 +96,13 @@ test('two people play from the games to the payout, and on to another round', as
 
   const row = favour(table, carlos.id)
   await expect(cell(carlos.page, row[0]!)).toBeDisabled()
-  // The way back leads through the waiting room, which must not remember this game afterwards.
+  // The way back leads through the waiting room, which must not show this game after its end.
   await carlos.page.getByRole('link', { name: 'Lobby' }).click()
   await carlos.page.getByRole('button', { name: `Bingo #${code}` }).click()
   await expect(cell(carlos.page, row[0]!)).toBeDisabled()
   await button(luis.page, 'Cantar Número').click()
   await said(carlos.page, `Último número: ${row[0]}`)
-  // The second half of a double tap would stop it again.
+  // The second tap of a double tap does not stop it again.
   await button(luis.page, '▶ Auto-Canto').dblclick({ delay: 150 })
   await expect(button(luis.page, '⏸ Detener Auto')).toBeVisible()
   backend.world.clock.pass(12_000)
@@ -134,7 +134,7 @@ test('two people play from the games to the payout, and on to another round', as
   await expect(button(carlos.page, 'Cerrar Sala y Reembolsar')).toBeVisible()
 })
 
-test('a result that is still open on another device gives no cards of the next round back', async ({
+test('a result still open on another device gives back no cards of the next round', async ({
   player,
   backend,
 }) => {
@@ -188,7 +188,7 @@ test('a host may close a room once the back end allows it, and a refused room sa
   await said(page, 'Sala no encontrada')
 })
 
-test('a card shows what was marked on the phone once its player is back at the computer', async ({
+test('marks made on the phone show on the computer once its player is back there', async ({
   player,
   backend,
 }) => {
@@ -255,7 +255,7 @@ test('a weak signal costs neither the start, nor a mark, nor the call, nor the r
   await said(luis.page, 'Has recibido 4,00')
 })
 
-test('whoever has the phone in a pocket, or chats, as their bingo begins is called to it, and reads who won', async ({
+test('a player who is away or in the chat is called when the bingo begins, and reads who won', async ({
   player,
   backend,
 }) => {
@@ -274,11 +274,12 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
   await expect(carlos.page.getByRole('region', { name: 'Cartón #1' })).toBeVisible()
-  // Its result leaves by itself half a minute later.
+  // The result closes by itself after half a minute, so a notice also says who won.
   await carlos.page.clock.runFor(10_000)
   win(table, PEOPLE.luis.id)
   await said(carlos.page, `Ganó luis el bingo de la sala ${code}`)
-  // The phone may drop the page, and what it says with it. Until then it goes on saying that it is there.
+  // A hidden page's heartbeat doesn't count as having read the notice: the phone may drop both. The
+  // inbox has the result, too.
   await carlos.page.clock.runFor(22_000)
   await carlos.page.waitForTimeout(300)
   const { clock, inboxMessages } = backend.world
@@ -287,7 +288,7 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   expect(inboxMessages[0]).toMatchObject({ user_id: carlos.id, title })
 })
 
-test('who waits for a bingo is led into it, though its news never came', async ({
+test('a waiting player is led into the bingo, even if the event of its start got lost', async ({
   player,
   backend,
 }) => {
@@ -301,7 +302,7 @@ test('who waits for a bingo is led into it, though its news never came', async (
   await expect(carlos.page).toHaveURL(`/bingo/v2/play/${code}`)
 })
 
-test('only whoever has left the page of their bingo reads its result in the inbox', async ({
+test('only a player who has left the page of the bingo gets its result in the inbox', async ({
   player,
   backend,
 }) => {
@@ -315,7 +316,7 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   const firstCard = maria.page.getByRole('region', { name: 'Cartón #1' })
   await expect(firstCard).toBeVisible()
   await maria.page.getByRole('link', { name: 'Mercado' }).click()
-  // The address changes before the page does, which would still answer that it was seen.
+  // The address changes before the page does, and the old page would still confirm the result.
   await expect(firstCard).toBeHidden()
   await carlos.isIn(code)
   await maria.isIn(code)
@@ -332,7 +333,7 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   expect(results.map(({ user_id }) => user_id)).toEqual([PEOPLE.maria.id])
 })
 
-test('a host who sends the code to friends from another application is called to the first of them, and hears that it was closed', async ({
+test('a host in another application is called when the first player joins, and when the room is closed', async ({
   player,
   backend,
 }) => {
@@ -347,7 +348,7 @@ test('a host who sends the code to friends from another application is called to
   closeRoom(table)
   calls.push({ user_id: luis.id, url: '/bingo' })
   await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
-  // The phone may drop the page, and what it says with it.
+  // The phone may drop the page with its notice, so the inbox says it, too.
   const { clock, inboxMessages } = backend.world
   clock.pass(10_000)
   const title = `Se cerró la sala de bingo ${code} y recuperaste 10 🪙`
@@ -421,10 +422,7 @@ test('the lobby filters, leads back, and lets an administrator close a game', as
   await said(page, 'Sala no encontrada')
 })
 
-test('on a narrow phone a thumb that lands beside a drawn number marks it', async ({
-  player,
-  backend,
-}) => {
+test('on a narrow phone a tap just beside a drawn number marks it', async ({ player, backend }) => {
   const table = openRoom(backend, ['luis', 'carlos'], { mode: '90' })
   const { page, id } = await player('carlos')
   start(table, PEOPLE.luis.id)
@@ -456,7 +454,7 @@ test('a room that was left by another way shows nothing of itself in the next on
   hear('bingo:room_state', left)
   hear('bingo:need_ready', { message: 'Faltas tú' })
   await said(page, 'Faltas tú')
-  // A moment later the page reads its room anew.
+  // By then the page has read its room again.
   expect(await page.getByText(`Código: ${code}`).count()).toBe(1)
 
   start(own!, PEOPLE.luis.id)
@@ -470,7 +468,7 @@ test('a room that was left by another way shows nothing of itself in the next on
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a long lobby grows to its last room as one scrolls', async ({ player, backend }) => {
+test('a long lobby shows more rooms as one scrolls', async ({ player, backend }) => {
   for (let count = 0; count < 50; count++) openRoom(backend, ['luis'], { card_cost: 1 })
   const { page } = await player('carlos', '/bingo')
   const rooms = page.getByRole('list', { name: 'Salas de Bingo' }).getByRole('listitem')

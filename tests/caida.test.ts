@@ -58,7 +58,8 @@ test('two people play caída from the lobby to the payout', async ({ player, bac
     const { page } = id === maria.id ? maria : luis
     const card = cards[0]!
     const button = page.getByRole('button', { name: cardName(card), exact: true })
-    // The other's screen must have seen the turn pass too, or its old "¡Tu Turno!" would mislead.
+    // The other player's screen has to show the new turn first: "¡Tu Turno!" may still stand there
+    // from before.
     await expect((id === maria.id ? luis : maria).page.getByText('Turno de ')).toBeVisible()
     await expect(page.getByText('¡Tu Turno!')).toBeVisible()
     await button.press('Enter')
@@ -78,7 +79,7 @@ test('two people play caída from the lobby to the payout', async ({ player, bac
     .toBe(2600)
 })
 
-test('whoever leaves the lobby while a room is slow to open stays where they are', async ({
+test('a player who leaves the lobby while a room is slow to open stays on the new page', async ({
   player,
   backend,
 }) => {
@@ -95,7 +96,7 @@ test('whoever leaves the lobby while a room is slow to open stays where they are
   await expect(page).toHaveURL('/games')
 })
 
-test('a double tap on the last card of a deck plays none of the next', async ({
+test("a double tap on a deck's last card plays no card of the next deck", async ({
   player,
   backend,
 }) => {
@@ -109,7 +110,7 @@ test('a double tap on the last card of a deck plays none of the next', async ({
   await expect(hand(luis)).toHaveCount(3)
 })
 
-test('a lost connection costs no turn, plays no card later, and ends on the real table', async ({
+test('a lost connection costs no turn, plays no card late, and ends on the real table', async ({
   player,
   backend,
 }) => {
@@ -142,7 +143,7 @@ test('a lost connection costs no turn, plays no card later, and ends on the real
   expect(backend.calls('POST /api/caida/join')).toHaveLength(1)
 })
 
-test('whoever leaves a waiting room for another screen gets the stake back', async ({
+test('a player who leaves a waiting room for another screen gets the stake back', async ({
   player,
   backend,
 }) => {
@@ -158,7 +159,7 @@ test('whoever leaves a waiting room for another screen gets the stake back', asy
   ])
 })
 
-test('whoever walks off inside the application holds nobody up, and can come back', async ({
+test('a player who opens another screen during the game holds nobody up, and can come back', async ({
   player,
   backend,
 }) => {
@@ -186,7 +187,7 @@ test('whoever walks off inside the application holds nobody up, and can come bac
   expect(match.players[match.turn]!.id).toBe(luis.id)
 })
 
-test('whoever lets their turn pass with the phone in a pocket holds nobody up', async ({
+test('a player who lets a turn pass with the phone away holds nobody up', async ({
   player,
   backend,
 }) => {
