@@ -5,7 +5,7 @@ import { storedSession } from '../scripts/storedSession.ts'
 import { another, expect, newsLine, putAway, signInAs, test } from './app.ts'
 import { signOut } from './signInSteps.ts'
 
-/** Opens the chat of a page; it begins with the global one unless something is nearer. */
+/** Opens the chat from a page. Without a nearer chat it begins with the global one. */
 async function openChat(page: Page, path = '/lobby') {
   await page.goto(path)
   await page.getByTitle('Chat', { exact: true }).click()
@@ -19,14 +19,14 @@ async function say(page: Page, placeholder: string, text: string) {
 
 const textsOf = (page: Page) => page.getByRole('log').locator('p')
 
-test('two people talk live, and nothing is lost or doubled when one was offline', async ({
+test('two people chat live, and nothing is lost or doubled if one was offline', async ({
   page,
   browser,
   baseURL,
   backend,
 }) => {
   backend.world.chatLines.clear()
-  // Maria has set her phone's clock by hand, for another zone.
+  // The clock of Maria's phone is four hours ahead.
   backend.tellsTime = true
   await page.clock.install({ time: Date.now() + 4 * 3_600_000 })
   await signInAs(page, 'maria')
@@ -58,7 +58,7 @@ test('two people talk live, and nothing is lost or doubled when one was offline'
   await expect(page.getByText('Esperando conexión…')).toBeHidden()
 })
 
-test('a line that a dying connection took is offered again, also after a reload', async ({
+test('a line lost with a dying connection can be sent again, even after a reload', async ({
   page,
   browser,
   baseURL,
@@ -95,10 +95,7 @@ test('a line that a dying connection took is offered again, also after a reload'
   await expect(page.getByLabel('Enviando…')).toBeHidden()
 })
 
-test('a new line leaves somebody who reads older ones where they are', async ({
-  page,
-  backend,
-}) => {
+test('a new line leaves a reader of older ones where they are', async ({ page, backend }) => {
   const line = (id: number) => ({ id, username: 'luis', message: `Línea ${id}` })
   backend.world.chatLines.set(
     'global',
@@ -125,13 +122,13 @@ test('a new line leaves somebody who reads older ones where they are', async ({
   await expect(shown(51)).toBeInViewport()
 })
 
-test('players of a room find their chat open with all that was written, and leave it with the room', async ({
+test('players of a room find its chat with all earlier lines, and leave it with the room', async ({
   page,
   browser,
   baseURL,
   backend,
 }) => {
-  // Whoever waits for him would come first.
+  // Carlos drives for somebody, and that ride's chat comes before the room's.
   backend.world.rides = []
   await page.setViewportSize({ width: 1280, height: 800 })
   await signInAs(page, 'maria')
@@ -154,10 +151,7 @@ test('players of a room find their chat open with all that was written, and leav
   await expect(chat.getByText('¡Me falta uno!')).toBeHidden()
 })
 
-test('the anonymous chat names nobody, not even to the one who wrote', async ({
-  page,
-  backend,
-}) => {
+test('the anonymous chat names nobody, not even to the author', async ({ page, backend }) => {
   backend.world.chatLines.clear()
   await signInAs(page, 'maria')
   const chat = await openChat(page)
@@ -165,7 +159,8 @@ test('the anonymous chat names nobody, not even to the one who wrote', async ({
   await say(page, 'Mensaje anónimo...', 'psst')
   await expect(chat.getByRole('article')).toHaveText(/^Anónimo\d\d:\d\dpsst$/)
   expect(JSON.stringify(backend.world.chatLines.get('anonymous'))).not.toMatch(/maria|userId/)
-  // Nor does a phone that drops the page, hours later: the rest would go out under their name.
+  // A dropped page opens the anonymous chat again, even hours later: in another chat, the rest of
+  // the line would show its author.
   await page.getByPlaceholder('Mensaje anónimo...').fill('¿Soy la única que')
   await page.clock.setSystemTime(Date.now() + 2 * 3_600_000)
   await page.reload()
@@ -213,10 +208,10 @@ test('a passenger and the driver write to each other once there is one', async (
     to_location: { address: 'Av. Bolívar' },
   })
   await signInAs(page, 'maria')
-  // On any page: who writes their door writes it to the driver, not to strangers.
+  // During a ride the chat opens with the driver on any page, also in a store.
   const chat = await openChat(page, '/store/la-espiga')
   await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
-  // Whoever looks at the map in between comes back to the driver, not to the bakery.
+  // It opens there again after it was closed, not with the store.
   await chat.getByRole('button', { name: 'Cerrar' }).click()
   await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
@@ -227,7 +222,7 @@ test('a passenger and the driver write to each other once there is one', async (
   await expect(textsOf(carlos)).toHaveText(['Estoy en la puerta'])
   await openChat(carlos)
   await carlos.getByRole('button', { name: 'Chat de Transporte' }).click()
-  // It reaches a phone in a pocket, which drops the page there.
+  // The driver's line arrives while the phone is away, and is still new after a reload.
   await putAway(page)
   await say(carlos, 'Mensaje de transporte...', 'Llego en dos minutos')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
@@ -244,7 +239,7 @@ test('a passenger and the driver write to each other once there is one', async (
   expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(2)
 })
 
-test('a driver with two passengers hears both, and answers the one who wrote', async ({
+test('a driver with two passengers reads both, and answers the one who wrote', async ({
   page,
   browser,
   baseURL,
@@ -265,7 +260,7 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   const chat = page.getByRole('dialog', { name: 'Chat' })
   const choice = chat.getByLabel('Viaje')
   const passengers: Page[] = []
-  // Each calls the driver, also while he is writing to the other one.
+  // Each passenger's line is marked as new, also while the driver writes to the other one.
   for (const name of ['valeria', 'maria'] as const) {
     const passenger = await another(browser, baseURL, name)
     passengers.push(passenger)
@@ -284,13 +279,13 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
     await expect(textsOf(page)).toHaveText([`Soy ${name}`, `Ya voy, ${name}`])
   }
 
-  // What one of them writes meanwhile is there after a lost connection, and only in their chat.
+  // A line sent during a lost connection arrives afterwards, and only in its own ride's chat.
   await page.context().setOffline(true)
   backend.dropConnections(PEOPLE.carlos.id)
   await say(passengers[0]!, 'Mensaje de transporte...', 'Otra puerta')
   await putAway(page)
   await page.context().setOffline(false)
-  // A phone in a pocket calls its driver.
+  // The driver's phone is away, so a push message calls him.
   const call = { body: 'Valeria Soto te escribió sobre el viaje' }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
   await putAway(page, false)
@@ -300,12 +295,13 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   await expect(textsOf(page)).toHaveText(['Soy valeria', 'Ya voy, valeria', 'Otra puerta'])
   expect(chatLines.get('transport:viaje-maria')).toHaveLength(2)
 
-  // After a look at the map, a bad line is still to tell of the rides: the answer would go before everybody.
+  // The last chat opens at once, although the list of rides is slow to load: an answer must not go
+  // to the global chat.
   backend.failNext({ call: 'GET /api/transport/requests', delay: 4000, times: 9 })
   await page.reload()
   await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await expect(choice).toHaveValue('viaje-valeria')
-  // If that ride has ended, the next one stands there, and what is read in it doesn't call.
+  // If that ride has ended, the next ride's chat opens, and lines read there are not marked as new.
   rideIn(backend.world, 'viaje-valeria').status = 'cancelled'
   backend.failNext({ call: 'GET /api/transport/requests', delay: 4000, times: 9 })
   await page.reload()
@@ -314,7 +310,7 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   await say(passengers[1]!, 'Mensaje de transporte...', 'Ya bajo')
   await expect(textsOf(page)).toHaveText(['Soy maria', 'Ya voy, maria', 'Ya bajo'])
   await expect(chat.getByRole('button', { name: 'Chat de Transporte' })).toHaveText('🚗')
-  // A visitor has none that could come.
+  // Signed out, the chat opens with the global one.
   await chat.getByRole('button', { name: 'Cerrar' }).click()
   await signOut(page)
   await expect(page).toHaveURL(/login/)
@@ -325,7 +321,7 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   )
 })
 
-test('what a driver writes about tomorrow stays out of the ride that the two have now', async ({
+test("a driver's line about tomorrow's ride stays out of today's chat", async ({
   page,
   browser,
   baseURL,
@@ -349,7 +345,7 @@ test('what a driver writes about tomorrow stays out of the ride that the two hav
   }
 })
 
-test('a line of the ride that did not arrive is told with the chat closed', async ({
+test('a line of the ride that did not arrive is reported even if the chat is closed', async ({
   page,
   backend,
 }) => {
@@ -375,7 +371,7 @@ test('a line of the ride that did not arrive is told with the chat closed', asyn
   await expect(page.getByLabel('Enviando…')).toBeHidden()
 })
 
-test('what the driver wrote while their passenger answered without signal is told', async ({
+test("a driver's line is shown even if the passenger wrote an answer without signal", async ({
   page,
   backend,
 }) => {
@@ -397,7 +393,7 @@ test('what the driver wrote while their passenger answered without signal is tol
   await expect(newsLine(page)).toContainText(line.message)
 })
 
-test('who waits at a dialog reads what the other of the ride writes, and answers over it', async ({
+test("driver and passenger read each other's lines over an open dialog, and answer there", async ({
   page,
   browser,
   baseURL,
@@ -421,7 +417,7 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await expect(said(carlos, both)).toBeVisible()
   await followUp.getByRole('button', { name: 'Escribir a Patricia León' }).click()
   await expect(textsOf(carlos)).toHaveCount(2)
-  // The window's first button leads to the chat that everybody reads.
+  // The field has the focus, not the first button, which leads to the global chat.
   await expect(carlos.getByLabel('Mensaje de transporte...')).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(tracker).toBeVisible()
@@ -436,7 +432,7 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
 })
 
 for (const place of ['pos', 'dashboard']) {
-  test(`who waits for a ride at a store's ${place} reads what its driver writes, and gets to the answer`, async ({
+  test(`staff at a store's ${place} who wait for a ride read what its driver writes, and can answer`, async ({
     page,
     browser,
     baseURL,
@@ -450,7 +446,7 @@ for (const place of ['pos', 'dashboard']) {
     await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
     await putAway(page)
     await say(carlos, 'Mensaje de transporte...', '¿Cuál es tu puerta?')
-    // Their phone is in a pocket, and the driver at the door.
+    // The phone is away, so a push message calls its owner.
     const call = { body: 'carlos te escribió sobre el viaje' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
     await putAway(page, false)
@@ -460,7 +456,7 @@ for (const place of ['pos', 'dashboard']) {
   })
 }
 
-test('a ride that is called off under who is typing doesn’t move their words', async ({
+test('a ride that is cancelled during typing does not move the text to another chat', async ({
   page,
   request,
 }) => {
@@ -481,7 +477,7 @@ test('a ride that is called off under who is typing doesn’t move their words',
   await expect(page.getByText('El transportista canceló tu viaje')).toBeVisible()
 })
 
-test('what the driver wrote last is read after he has called off the ride', async ({
+test("the driver's last line can be read after the ride was cancelled", async ({
   page,
   request,
   backend,
@@ -506,7 +502,7 @@ test('what the driver wrote last is read after he has called off the ride', asyn
   await expect(chat.getByRole('button', { name: 'Chat de Transporte' })).toHaveCount(0)
 })
 
-test('what the driver wrote at the door is over once both have arrived, a bag in the car isn’t', async ({
+test("after the arrival, the driver's old lines are no longer news, but one about a forgotten bag is", async ({
   page,
   request,
   backend,
@@ -517,7 +513,7 @@ test('what the driver wrote at the door is over once both have arrived, a bag in
     userId: PEOPLE.carlos.id,
     timestamp: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
   })
-  // He finds it before he has marked the arrival.
+  // The second line is recent: the driver finds the bag just before he marks the arrival.
   const lines = [line('Ya estoy abajo', 20), line('Se te quedó el bolso', 1)]
   backend.world.chatLines.set('transport:ride-patricia', lines)
   await signInAs(page, 'patricia')
@@ -533,7 +529,7 @@ test('what the driver wrote at the door is over once both have arrived, a bag in
   await expect(news).toHaveText('carlos: Se te quedó el bolso')
 })
 
-test('who had no signal as a ride ended still reads what the other one wrote before', async ({
+test('a line that was sent before the ride ended is read by a driver who had no signal then', async ({
   page,
   request,
   backend,
@@ -554,14 +550,14 @@ test('who had no signal as a ride ended still reads what the other one wrote bef
   await request.post('/api/transport/ride-patricia/confirm', {
     headers: { authorization: `Bearer ${storedSession('patricia').token}` },
   })
-  // Its list of rides is old by then, and comes before the socket.
+  // The page's list of rides is old by now, and is read again before the socket connects.
   await page.clock.fastForward(20_000)
   await page.context().setOffline(false)
   await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click({ timeout: 30_000 })
   await expect(textsOf(page)).toHaveText([message])
 })
 
-test('a passenger who calls off the ride as its chat is read leaves no words in that of the next one', async ({
+test("a passenger who cancels the ride while its chat loads leaves no lines in the next ride's chat", async ({
   page,
   request,
   backend,
@@ -599,7 +595,7 @@ test('a passenger who calls off the ride as its chat is read leaves no words in 
   await expect(textsOf(page)).toHaveText(['Soy maria'])
 })
 
-test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
+test('Back beside the open chat leads the page back, and a half-written line is kept', async ({
   page,
 }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
@@ -630,9 +626,7 @@ test('Back beside the chat belongs to the page, and no way out costs a half-writ
   await expect(line).toHaveValue('')
 })
 
-test('a visitor can look around but is asked to sign in before writing to a store', async ({
-  page,
-}) => {
+test('a visitor can look around but has to sign in before writing to a store', async ({ page }) => {
   const chat = await openChat(page, '/store/la-espiga')
   await expect(chat.getByText('Inicia sesión para chatear con esta tienda')).toBeVisible()
   const signIn = chat.getByRole('link', { name: 'Iniciar sesión' })
