@@ -33,7 +33,9 @@ async function save(page: Page) {
   await expect(editor(page)).toBeHidden()
 }
 
-test('a box that a keyboard reaches in a long dialog comes into sight', async ({ page }) => {
+test('a field in a long dialog scrolls into view when the keyboard reaches it', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 1280, height: 600 })
   await openProducts(page)
   await button(page, '+ Nuevo producto').click()
@@ -41,7 +43,7 @@ test('a box that a keyboard reaches in a long dialog comes into sight', async ({
   await expect(editor(page).getByText('pertenece a otro usuario')).toBeInViewport()
 })
 
-test('an owner creates a product with variants, pictures and a tier, and only that tier is offered it', async ({
+test("a product with variants, pictures and a tier is created, and only that tier's customers see it", async ({
   page,
   backend,
   browser,
@@ -136,7 +138,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   }
 })
 
-test('nobody pays for bacon that they didn’t ask for, and the owner reads what buyers will meet', async ({
+test('an extra is not charged unless it is chosen, and the editor says what buyers have to choose', async ({
   page,
   browser,
 }) => {
@@ -185,13 +187,13 @@ test('an edit outlasts a dropped page, leaves untouched options alone, and undoe
     })
     await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
   }).toPass()
-  // The phone drops the page behind the supplier's list of prices.
+  // The phone drops the page while its user reads a price list in another application.
   await putAway(page)
   page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()
   await button(row(page, 'Cachito'), 'Editar').click()
   await expect(field(page, 'Precio USD')).toHaveValue('2')
-  // Somebody else corrects the name, and no event tells this page.
+  // A colleague corrects the name, and no event tells this page.
   stored(backend, 'Cachito de jamón').name = 'Cachito grande'
   await save(page)
   const [update] = backend.calls('PATCH /api/store/product/')
@@ -212,7 +214,7 @@ test('a service with a calendar asks its buyers for an hour', async ({ page, bac
     has_modifiers: true,
     modifiers: [{ group_name: 'Cita', name: 'Elegir horario #calendario', max_selection: 1 }],
   }
-  // Its calendar was on before that brought the option along.
+  // This service got its calendar before a calendar came with the option: saving adds it.
   Object.assign(service('Manicure'), { modifiers: [], has_modifiers: false })
   await signInAs(page, 'admin')
   await page.goto('/store/brisa-spa/dashboard?tab=products')
@@ -243,7 +245,7 @@ test('a service with a calendar asks its buyers for an hour', async ({ page, bac
     modifiers: [],
   })
 
-  // Who has booked one still comes once it is deleted.
+  // Deleting names the open bookings: their customers still come.
   await button(page, 'Borrar productos').click()
   await row(page, 'Masaje relajante').locator('label').first().click()
   const asked = page.waitForEvent('dialog').then(async (question) => {
@@ -268,7 +270,7 @@ test('a product that is being written outlasts an expired session', async ({ pag
   expect(stored(backend, 'Catalina')).toBeDefined()
 })
 
-/** The product is stored, and its author doesn't know. */
+/** Stores a new product without telling the page that it worked. */
 async function createUnanswered(page: Page, backend: Backend, name: string) {
   await openProducts(page)
   await button(page, '+ Nuevo producto').click()
@@ -276,17 +278,20 @@ async function createUnanswered(page: Page, backend: Backend, name: string) {
   backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
   await button(page, 'Guardar cambios').click()
   await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
-  // It closes once that is known, and a price that was corrected meanwhile would go with it.
+  // The form is locked until the outcome is known, as it closes then.
   await expect(field(page, 'Nombre')).toBeDisabled()
 }
 
-/** The phone drops the page while nobody knows of a new product, which is found beside another one. */
+/**
+ * Drops the page before the new product is confirmed. The confirmation comes while another product
+ * is open.
+ */
 async function findBesideAnother(page: Page, backend: Backend) {
   await putAway(page)
   backend.restoreNetwork()
   page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()
-  // Its photo is still missing.
+  // The new product is opened to add its photo.
   await button(row(page, 'Tequeño'), 'Editar').click()
   await expect(page.getByText('Producto creado')).toBeVisible()
   await button(editor(page), 'Cancelar').click()
@@ -318,7 +323,7 @@ test('a product is created, copied and imported once, though each answer gets lo
   await expect(row(page, 'Tequeño')).toHaveCount(3)
 })
 
-test('a new product whose answer got lost with the page is not begun again once it is found', async ({
+test('a new product that turns out to be stored leaves no draft behind', async ({
   page,
   backend,
 }) => {
@@ -328,7 +333,7 @@ test('a new product whose answer got lost with the page is not begun again once 
   await expect(field(page, 'Nombre')).toHaveValue('')
 })
 
-test('while nobody knows of a new product, the next one may begin with its name, and outlasts it', async ({
+test('a second new product can be begun before the first is confirmed, and its draft is kept', async ({
   page,
   backend,
 }) => {
@@ -346,7 +351,7 @@ test('while nobody knows of a new product, the next one may begin with its name,
   await expect(editor(page)).not.toContainText('Sigues con lo que dejaste')
 })
 
-test('an imported price list offers its prices to what is sold in portions, for Fires or in an offer', async ({
+test('after an import, the old prices of portions, Fires and offers can be updated', async ({
   page,
   backend,
 }) => {
@@ -376,7 +381,7 @@ test('an imported price list offers its prices to what is sold in portions, for 
     mimeType: 'text/csv',
     buffer: Buffer.from(`id;nombre;precio_usdt\n${whole.id};Golfeado;3`),
   })
-  // Its first try changes the prices, and nobody hears of it.
+  // The first try changes the prices, but its answer gets lost.
   backend.failNext({ call: `POST ${STORE}/products/bulk`, losesAnswer: true })
   await button(page, 'Comenzar Importación').click()
   await page.getByText('Error en la importación masiva').waitFor()
@@ -391,7 +396,7 @@ test('an imported price list offers its prices to what is sold in portions, for 
   ).toBeVisible()
   await button(page, 'Desactivar').click()
   await expect.poll(() => backend.world.offerTerms[0]!.is_active).toBe(false)
-  // It waited for a place beside the outcome of the import.
+  // This notice is shown once there is room beside the import's result.
   await expect(page.getByText('Precio en Fuegos de antes: Golfeado')).toBeVisible()
   await button(page, 'Actualizar').first().click()
   await expect.poll(() => stored(backend, 'Golfeado').price_fires).toBe(300)
@@ -446,7 +451,7 @@ test('a mistyped price doesn’t reach the portions that are sold from the produ
     .toBe(16)
 })
 
-test('a product that opens late replaces nothing that is being typed', async ({ page }) => {
+test('a product that opens late does not replace what is being typed', async ({ page }) => {
   await openProducts(page)
   const late: (() => void)[] = []
   await page.route('**/api/store/product/*', async (route) => {
@@ -469,7 +474,7 @@ test('a product that opens late replaces nothing that is being typed', async ({ 
   await expect(field(page, 'Precio USD')).toHaveValue('0,95')
 })
 
-test('the list sorts, copies, and deletes what a search hides too; a sold product is archived', async ({
+test('the list sorts and copies, deletes ticked rows that a search hides, and archives a sold product', async ({
   page,
   backend,
 }) => {
@@ -507,7 +512,7 @@ test('the list sorts, copies, and deletes what a search hides too; a sold produc
   expect(bakery(backend).products).toHaveLength(12)
 })
 
-test('products that are deleted without an answer are told as deleted', async ({
+test('deleted products are reported as deleted, even if the answer got lost', async ({
   page,
   backend,
 }) => {
@@ -547,7 +552,7 @@ test('the exported catalogue imports again without doubling, and "TODO" writes a
   await expect(row(page, 'Golfeado XL')).toContainText('Dulces')
   expect(backend.calls(`POST ${STORE}/products/bulk`)).toHaveLength(1)
 
-  // The new one has neither id nor code in the file.
+  // The new product has neither id nor code in the file, so its name identifies it.
   await button(page, 'Importar CSV').click()
   await button(page, 'Comenzar Importación').click()
   await expect(
@@ -561,7 +566,7 @@ test('the exported catalogue imports again without doubling, and "TODO" writes a
   expect(names.slice(0, 2)).toEqual(['productos-la-espiga.csv', 'inventario-la-espiga.csv'])
 })
 
-test('a list saved by a spreadsheet keeps its prices; a line that can be read in two ways is named', async ({
+test('a list saved by a spreadsheet keeps its prices, and a line with two possible meanings is named', async ({
   page,
   backend,
 }) => {
@@ -589,7 +594,7 @@ test('a list saved by a spreadsheet keeps its prices; a line that can be read in
   expect(bakery(backend).products.some(({ name }) => name === 'Nevera')).toBe(false)
 })
 
-test('who may not change the catalogue reads it, and is offered nothing that would be refused', async ({
+test('staff who may not change the catalogue can read it, and see no buttons that would be refused', async ({
   page,
   backend,
 }) => {
@@ -605,13 +610,13 @@ test('who may not change the catalogue reads it, and is offered nothing that wou
   await expect(button(page, /Nuevo|Importar|Borrar|Editar|Duplicar/)).toHaveCount(0)
 })
 
-test('a new category whose answer got lost is there once', async ({ page, backend }) => {
+test('a new category whose answer got lost is stored once', async ({ page, backend }) => {
   await openProducts(page)
   await button(page, 'Categorías').click()
   backend.failNext({ call: `POST ${STORE}/category`, losesAnswer: true })
   const name = page.getByRole('dialog').locator('form').getByRole('textbox').first()
   await name.fill('Tortas ')
-  // What no number can be made of is shown, but would be sent as none.
+  // The browser shows a lone "e" in a number field but gives no value: the form asks to correct it.
   const order = page.getByRole('dialog').getByRole('spinbutton').first()
   await order.pressSequentially('e')
   await name.press('Enter')
@@ -622,7 +627,7 @@ test('a new category whose answer got lost is there once', async ({ page, backen
   expect(bakery(backend).categories.filter((one) => one.name === 'Tortas')).toHaveLength(1)
 })
 
-test('categories are put in order, never saved without a name, and deleted after a question', async ({
+test('categories can be sorted, need a name, and are deleted after a question', async ({
   page,
   backend,
 }) => {
@@ -649,7 +654,7 @@ test('categories are put in order, never saved without a name, and deleted after
   await button(lines.last(), 'Borrar').click()
   await expect(page.getByText('3 registradas')).toBeVisible()
   expect(stored(backend, 'Golfeado').category_id).toBeNull()
-  // The list doesn't stay filtered by what is gone.
+  // The filter of the deleted category is gone, too.
   await button(page, 'Cerrar').click()
   await expect(row(page, 'Pan canilla')).toBeVisible()
 })
@@ -694,7 +699,7 @@ test('a trip outlasts a reload as a draft, is published, changed and deleted', a
   await expect(field(page, 'Destino')).toHaveValue('')
 })
 
-test('a departure that a colleague has moved stays when another part of the trip is changed', async ({
+test("a colleague's new departure stays when another part of the trip is changed", async ({
   page,
   backend,
 }) => {
@@ -712,7 +717,7 @@ test('a departure that a colleague has moved stays when another part of the trip
   await expect(page.getByText('Plan de viaje actualizado')).toBeVisible()
   expect(trip()).toMatchObject({ total_capacity: 31, departure_at: '2031-02-12T08:00' })
 
-  // Before this page has heard of it, and though another date was tried here.
+  // It also stays if this page has not heard of it, and another date was tried here.
   trip().departure_at = '2031-02-13T08:00'
   for (const day of [20, 12]) await field(page, 'Salida').fill(`2031-02-${day}T08:00`)
   await field(page, 'Capacidad total').fill('32')
@@ -720,15 +725,15 @@ test('a departure that a colleague has moved stays when another part of the trip
   await expect.poll(() => trip().total_capacity).toBe(32)
   expect(trip().departure_at).toBe('2031-02-13T08:00')
 
-  // The wind kept the boat in port, and the phone drops the page behind the chat with its captain.
+  // The boat did not leave, and the phone drops the page while the new date is agreed on elsewhere.
   const { booked_count } = trip()
   trip().departure_at = '2025-02-13T08:00'
-  // An answer would tell this page what the time really is.
+  // Without its `date` header an answer can't correct the page's clock.
   const answerWithoutTime = async (route: Route) => {
     const response = await route.fetch()
     await route.fulfill({ response, headers: { ...response.headers(), date: '' } })
   }
-  // A reload gives up on those that are on their way.
+  // The reload cancels calls that are under way.
   await page.route('**/api/**', (route) => answerWithoutTime(route).catch(() => {}))
   await page.clock.setSystemTime('2025-02-13T11:59:00Z')
   await page.reload()
@@ -747,7 +752,7 @@ test('a departure that a colleague has moved stays when another part of the trip
   expect(trip().booked_count).toBe(booked_count)
 })
 
-test("a trip's changes outlast a dropped page, also for who looks at an order before the plans are read", async ({
+test('changes of a trip outlast a dropped page, even if an order is opened before the trips are read', async ({
   page,
   backend,
 }) => {

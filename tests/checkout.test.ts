@@ -26,7 +26,7 @@ const CREATED = 'Orden creada exitosamente'
 const requestIds = (backend: Backend) =>
   backend.calls(CREATE).map(({ body }) => body.client_request_id)
 
-test('a store that has not said where transfers go reads so, and so do its buyers', async ({
+test('a store without an account for transfers is told so, and so are its buyers', async ({
   page,
   backend,
   browser,
@@ -59,7 +59,7 @@ test('a session that expires at the payment is renewed there', async ({ page, ba
   expect(backend.world.orders[0]!.customer_id).toBe(PEOPLE.maria.id)
 })
 
-test('the field says how much of a mixed order is paid in Fires', async ({ page, backend }) => {
+test('the field says how much of a mixed order can be paid in Fires', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [
     { product: 'espiga-cachito' },
     { product: 'espiga-malta' },
@@ -100,7 +100,7 @@ test('a customer pays in Fires and gets the invoice', async ({ page, backend }) 
   })
   await page.getByRole('link', { name: 'Ver factura' }).click()
   await expect(page).toHaveURL('/store/la-espiga/invoice/1')
-  // The other store's line waits for its own visit.
+  // The other store's product stays in the cart.
   await openCart(page)
   await expect(page.getByText('Crema hidratante')).toBeVisible()
   await expect(button(page, 'PAGAR AHORA')).toBeDisabled()
@@ -111,7 +111,7 @@ test.describe('an order is created once', () => {
     fillCart(page, backend, 'maria', [{ product: 'espiga-canilla' }]),
   )
 
-  test('with a double tap', async ({ page, backend }) => {
+  test('after a double tap', async ({ page, backend }) => {
     await openCart(page)
     await payWith(page, 'Bs en efectivo')
     backend.failNext({ call: CREATE, delay: 300 })
@@ -121,7 +121,7 @@ test.describe('an order is created once', () => {
     expect(backend.calls(CREATE)).toHaveLength(1)
   })
 
-  test('when the answer gets lost, also after a reload', async ({ page, backend }) => {
+  test('if the answer gets lost, even after a reload', async ({ page, backend }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
     backend.failNext({ call: CREATE, neverArrives: true })
@@ -131,11 +131,11 @@ test.describe('an order is created once', () => {
     backend.failNext({ call: CREATE, losesAnswer: true })
     await button(page, 'Confirmar de nuevo').click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(2)
-    // On a line so bad that nobody has confirmed yet who is there.
+    // Not even the user's roles can be read on this connection.
     backend.failNext({ call: 'GET /api/roles/me', status: 500, times: 2 })
     await page.reload()
     await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
-    // Who starts anew elsewhere would wait for what may never have arrived.
+    // The unconfirmed order can be confirmed from any page, as it may not have arrived.
     await page.goto('/lobby')
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText(CREATED)).toBeVisible()
@@ -145,10 +145,7 @@ test.describe('an order is created once', () => {
     expect(firesOf(backend, 'maria')).toBe(420)
   })
 
-  test('when its buyer has closed the cart before the answer got lost', async ({
-    page,
-    backend,
-  }) => {
+  test('if the cart was closed before the answer got lost', async ({ page, backend }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
     backend.failNext({ call: CREATE, delay: 2000, losesAnswer: true })
@@ -163,7 +160,7 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
-  test('when the cart grows while the network is away, and "Mi Bolso" is tried', async ({
+  test('if the cart grows while the network is away, and "Mi Bolso" is opened', async ({
     page,
     backend,
   }) => {
@@ -183,14 +180,14 @@ test.describe('an order is created once', () => {
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText('1 producto en total')).toBeVisible()
     expect(backend.world.orders).toMatchObject([{ items: [{ quantity: 1 }] }])
-    // That transfer paid for the first loaf, not for the second.
+    // The transfer paid for the first loaf: the next order asks for a new reference.
     await page.keyboard.press('Escape')
     await button(page, /Abrir carrito/).click()
     await button(page, 'PAGAR AHORA').click()
     await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
   })
 
-  test('when it was for the last one, which the cart then takes for sold out', async ({
+  test('if it took the last piece, which then looks sold out in the cart', async ({
     page,
     backend,
   }) => {
@@ -201,7 +198,7 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await expect(page.getByText('No recibimos respuesta')).toBeVisible()
     await page.keyboard.press('Escape')
-    // The shop no longer lists it.
+    // The shop no longer lists the sold-out bread.
     await expect(page.getByRole('button', { name: 'Pan canilla', exact: true })).toHaveCount(0)
     await expect(page.getByText('Agotado')).toBeHidden()
     await button(page, 'Menos: Pan canilla').last().click()
@@ -210,7 +207,10 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
-  test('unless its store called it off before it is confirmed again', async ({ page, backend }) => {
+  test('but again if the store has cancelled it before the buyer confirms once more', async ({
+    page,
+    backend,
+  }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
     backend.failNext({ call: CREATE, losesAnswer: true })
@@ -224,7 +224,7 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(2)
   })
 
-  test('which its buyer no longer wants, and gives up unless it has arrived', async ({
+  test('or not at all, if the buyer gives it up and it has not arrived', async ({
     page,
     backend,
   }) => {
@@ -240,11 +240,11 @@ test.describe('an order is created once', () => {
     await orderAndGiveUp({ losesAnswer: true })
     await expect(page.getByText('Ese pedido sí había llegado')).toBeVisible()
     expect(backend.world.orders).toHaveLength(1)
-    // The first may have been on its way still: ordered again, it would be prepared twice.
+    // The next order has the same id: if the first one still arrives, it is not prepared twice.
     expect(new Set(requestIds(backend)).size).toBe(1)
   })
 
-  test('when the back end keeps failing, which bars no other purchase', async ({
+  test('if the back end keeps failing, and another purchase stays possible', async ({
     page,
     backend,
   }) => {
@@ -264,7 +264,7 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
-  test('but not for an hour that has passed since', async ({ page, backend }) => {
+  test('but not after its scheduled time', async ({ page, backend }) => {
     await page.clock.install()
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
@@ -280,7 +280,7 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toEqual([])
   })
 
-  /** Its order got no answer, and half a day has passed. */
+  /** Pays by transfer, gets no answer, and lets half a day pass. */
   async function transferOvernight(page: Page, backend: Backend, fault: Partial<Fault>) {
     await page.clock.install()
     await openCart(page)
@@ -292,7 +292,7 @@ test.describe('an order is created once', () => {
     await page.clock.fastForward('13:00:00')
   }
 
-  test('and one that stayed open overnight bars nothing, but its transfer is not forgotten', async ({
+  test('and after a night without an answer another one is possible, and the transfer is still shown', async ({
     page,
     backend,
   }) => {
@@ -308,10 +308,7 @@ test.describe('an order is created once', () => {
     await expect(unanswered).toBeVisible()
   })
 
-  test('and one that had arrived is found by its reference the next day', async ({
-    page,
-    backend,
-  }) => {
+  test('and if it did arrive, its reference finds it the next day', async ({ page, backend }) => {
     await transferOvernight(page, backend, { losesAnswer: true })
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
@@ -334,12 +331,7 @@ test.describe('an order is created once', () => {
     expect(firesOf(backend, 'maria')).toBe(420)
   })
 
-  test('when its buyer has repeated it on the phone', async ({
-    page,
-    browser,
-    baseURL,
-    backend,
-  }) => {
+  test('if the buyer has repeated it on the phone', async ({ page, browser, baseURL, backend }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
     backend.failNext({ call: CREATE, neverArrives: true })
@@ -359,7 +351,7 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
-  test('and a second one like it, too', async ({ page, backend }) => {
+  test('and the same products can be ordered a second time', async ({ page, backend }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
     await confirmButton(page).click()
@@ -376,7 +368,7 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(2)
   })
 
-  test('and a refused one can be mended', async ({ page, backend }) => {
+  test('and a refused one can be corrected', async ({ page, backend }) => {
     backend.world.users[0]!.fires_balance = 10
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
@@ -389,14 +381,14 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await expect(page.getByText('Falta completar el pago')).toBeVisible()
     await page.getByLabel('Monto en USD').fill('1')
-    // What is too much comes back as Fires.
+    // The buyer gets the change in Fires.
     await page.getByText('Convertir el cambio (20 🔥)').click()
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     const [refused, accepted] = requestIds(backend)
     expect(accepted).toBe(refused)
     expect(backend.world.orders).toHaveLength(1)
-    // Cash is only the buyer's word until the store has it.
+    // The Fires arrive only once the store has the cash.
     expect(firesOf(backend, 'maria')).toBe(10)
     const handOverAs = (name: string) =>
       page.request.post(`/api/store/order/${backend.world.orders[0]!.id}/status`, {
@@ -425,7 +417,7 @@ test('several methods share the total, and a transfer needs its reference', asyn
   const second = page.getByLabel('Método de pago').nth(1)
   await expect(second.getByRole('option', { name: /Pago móvil/ })).toHaveCount(0)
   await second.selectOption({ label: 'Efectivo (USD)' })
-  // Pressed twice it still pays what the other method leaves.
+  // A second press still fills in only what the other method leaves.
   await button(page, 'Insertar monto total').nth(1).dblclick()
   await expect(page.getByLabel('Monto en USD')).toHaveValue('7,00')
   await confirmButton(page).click()
@@ -439,21 +431,24 @@ test('several methods share the total, and a transfer needs its reference', asyn
   })
 })
 
-test('who is at the bank while the last one is sold is called back', async ({ page, backend }) => {
+test('a buyer who is at the bank while the last piece is sold is called back', async ({
+  page,
+  backend,
+}) => {
   await page.clock.install()
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openCart(page)
-  // A friend had shared the store.
+  // The address has a friend's invitation, which the push message's link keeps.
   await page.evaluate(() => history.replaceState(history.state, '', '?ref=luis'))
   await button(page, 'PAGAR AHORA').click()
   await button(page, 'Insertar monto total').click()
-  // Most reads rest now, and the page hears that it is left.
+  // A hidden page hears that it was left, and most of its reads rest.
   await page.evaluate(() =>
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true }),
   )
   await putAway(page)
   await comeBackTo(page)
-  // On a line that breaks there.
+  // The first read fails on a bad connection.
   backend.failNext({ call: 'GET /api/store/by-slug', neverArrives: true })
   backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!.stock = 0
   await passTimeUntil(page, () => backend.world.pushes.length > 0)
@@ -461,7 +456,7 @@ test('who is at the bank while the last one is sold is called back', async ({ pa
   expect(backend.world.pushes).toMatchObject([{ body, url: '/store/la-espiga?ref=luis' }])
 })
 
-test('whoever was at the bank while the last one was sold reads who has the money', async ({
+test('a buyer who was at the bank while the last piece was sold reads whom to ask for the money', async ({
   page,
   backend,
 }) => {
@@ -477,7 +472,7 @@ test('whoever was at the bank while the last one was sold reads who has the mone
   await expect(payment).toContainText(/Si ya pagaste, pídele Bs [\d.,]+ a la tienda\./)
 })
 
-test('who pays sees before how they get the order, and what is still missing', async ({
+test('a buyer sees how the order is delivered and what is missing before paying', async ({
   page,
   backend,
 }) => {
@@ -494,12 +489,12 @@ test('who pays sees before how they get the order, and what is still missing', a
     await expect(payment).toContainText('EntregaDelivery')
   }
   await wantDelivery()
-  // Pressed again, it asks for another address; it once took the delivery away.
+  // The second press asks for another address, and the delivery stays.
   await wantDelivery()
   await button(page, 'Insertar monto total').click()
   await button(page, 'Quitar delivery').click()
   await expect(payment).toContainText('EntregaRetiro en la tienda')
-  // A reference proves no amount from before the order got cheaper.
+  // The order got cheaper, so a typed reference does not fill in the old amount.
   await page.getByLabel('Referencia bancaria').fill('1')
   await expect(page.getByLabel('Monto en Bs')).toHaveValue('')
   await page.getByLabel('Referencia bancaria').fill('')
@@ -516,7 +511,7 @@ test('who pays sees before how they get the order, and what is still missing', a
   expect(backend.world.orders).toMatchObject([{ type: 'delivery', total_usdt: 13.85 }])
 })
 
-test('a payment outlasts the page, which the phone drops while its buyer is at the bank', async ({
+test('a payment outlasts the page, which the phone drops while the buyer is at the bank', async ({
   page,
   context,
   backend,
@@ -539,18 +534,18 @@ test('a payment outlasts the page, which the phone drops while its buyer is at t
       document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
     })
   await leave()
-  // The store has a new owner, who has a bank of their own.
+  // The store's bank account changes during the payment: the buyer reads the old one, too.
   const { settings } = backend.storeOf(STORES.espiga.id)
   const before = settings!.payment_methods!.bs_transfer!
   settings!.payment_methods!.bs_transfer = { ...before, instructions: 'Mercantil 0105' }
   await page.reload()
   const change = page.getByText(/a los de antes\?.*Eran: Banco: 0134 Banesco/)
   await expect(change).toBeVisible()
-  // They write to the store, as it says.
+  // The notice stays while the buyer is away again to write to the store.
   await leave()
   await page.reload()
   await expect(change).toBeVisible()
-  // By then they may have paid the new one, which was a mistake.
+  // The old account is back. The notice names the other one, as the buyer may have paid there.
   settings!.payment_methods!.bs_transfer = before
   await page.reload()
   await expect(page.getByText(/a los de antes\?.*Eran: Mercantil 0105/)).toBeVisible()
@@ -562,7 +557,7 @@ test('a payment outlasts the page, which the phone drops while its buyer is at t
 
   await expect(other.getByText('Ya hiciste este pedido en otra pestaña')).toBeVisible()
   await expect(other.getByRole('dialog')).toHaveCount(0)
-  // The next order begins empty.
+  // The next order begins with an empty payment.
   await page.reload()
   await button(page, 'Agregar Pan canilla').click()
   await button(page, /Abrir carrito/).click()
@@ -570,7 +565,7 @@ test('a payment outlasts the page, which the phone drops while its buyer is at t
   await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
 })
 
-test('nobody finds the payment that the person before them had begun', async ({
+test('a payment that one person has begun is not shown to the next one', async ({
   page,
   backend,
 }) => {
@@ -622,7 +617,7 @@ test.describe('delivery', () => {
     await page.getByRole('listitem').getByText('Av. Luis Roche, Altamira').click()
     await button(page, /AGREGAR/).click()
 
-    // The fee and its address outlive a reload together.
+    // The fee and its address outlast a reload together.
     await openCart(page)
     await expect(page.getByText('Incluido en carrito')).toBeVisible()
     await payWith(page, 'Efectivo (USD)')
@@ -647,7 +642,7 @@ test.describe('delivery', () => {
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Av. Luis Roche, Altamira')
     await button(page, /AGREGAR/).click()
-    // A payment that was begun outlasts the page, with its place.
+    // The begun payment is kept, and its delivery place with it.
     await payWith(page, 'Efectivo (USD)')
     await button(page, 'Cancelar').click()
     await page.goto('/store/brisa-spa')
@@ -659,10 +654,11 @@ test.describe('delivery', () => {
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 7.5 }])
 
-    // Given up here, it doesn't come back there.
+    // The delivery stays given up in this store.
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
-    // Nor is that store's order offered what was being typed here when the phone dropped the page.
+    // This order isn't offered the address that was being typed in the other store when its page
+    // was dropped.
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Una isla')
     await putAway(page)
@@ -673,7 +669,7 @@ test.describe('delivery', () => {
     await button(page, 'Quitar delivery').click()
     await openCart(page)
     await expect(page.getByRole('dialog')).toContainText('Total a pagar$12,00')
-    // And given up there, it leaves the other store its place.
+    // Giving up the delivery in this store keeps it in the other one.
     await button(page, 'Agregar ubicación de envío').click()
     await page.getByRole('listitem').getByText('Av. Luis Roche, Altamira').click()
     await button(page, /AGREGAR/).click()
@@ -699,7 +695,7 @@ test.describe('delivery', () => {
     await expect(page.getByText('Agrega tu ubicación en el carrito')).toBeVisible()
   })
 
-  test('a place found by the device is added to what was typed, and paid for as well', async ({
+  test('a place found by the device is added to the typed address, and its fee is paid', async ({
     page,
     context,
     backend,
@@ -712,7 +708,7 @@ test.describe('delivery', () => {
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Torre Británica, piso 3')
     await button(page, 'Detección automática por GPS').click()
-    // Sent now, it would be picked up unawares.
+    // The payment waits for the position: without it the order counts as a pickup.
     await payWith(page, 'Efectivo (USD)')
     await confirmButton(page).click()
     await expect(page.getByText('Espera un momento.')).toBeVisible()
@@ -723,7 +719,7 @@ test.describe('delivery', () => {
     await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.4965%2C-66\.8489/)
     await expect(page.getByText(/^\+\$/)).toBeVisible()
     await expect.poll(() => map.isClosed()).toBe(true)
-    // Somebody lends a few Fires.
+    // Another account signs in for a moment.
     await button(page, 'Cerrar carrito').click()
     for (const name of ['rosa', 'maria'] as const) {
       await changeTo(page, name)
@@ -742,7 +738,7 @@ test.describe('delivery', () => {
     expect(backend.world.orders[0]!.total_usdt).toBe(body.payment_method.cash_usdt)
     expect(backend.world.orders[0]!.total_usdt).toBeGreaterThan(12)
 
-    // The next one is found elsewhere, where no Torre Británica stands.
+    // The next order is found at another place, so the old building's name is not used.
     await button(page, 'Agregar Golfeado').click()
     await button(page, /Abrir carrito/).click()
     await button(page, 'Agregar ubicación de envío').click()
@@ -768,7 +764,7 @@ test.describe('delivery', () => {
     expect(backend.calls(CREATE)).toEqual([])
   })
 
-  test('is not paid in Fires, which the field says', async ({ page }) => {
+  test('is not paid in Fires, and the field says so', async ({ page }) => {
     await openCart(page)
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Av. Luis Roche, Altamira')
@@ -786,7 +782,7 @@ test.describe('a visitor', () => {
       { product: 'espiga-quesillo', quantity: 2 },
       { slug: 'brisa-spa', product: 'brisa-crema' },
     ])
-    // What the customer once left there gives way to what is being bought.
+    // The visitor's products replace what the account had in its cart.
     await fillCart(page, backend, 'maria', [{ product: 'espiga-quesillo' }])
     await openCart(page, { as: null })
     await payWith(page, 'Bs en efectivo')
@@ -807,7 +803,7 @@ test.describe('a visitor', () => {
     await page.getByLabel('Dirección o link').fill('Calle 5, 10, Chacao')
     await answer('found')
     await page.getByText('Quiero programar este pedido').click()
-    // What the field makes of "05/01/99".
+    // The date field turns "05/01/99" into the year 99.
     await page.getByLabel('Fecha y hora del pedido').fill('0099-01-05T10:00')
     await expect(page.getByText('Costo de delivery: $3,81')).toBeVisible()
     await button(page, 'Continuar y enviar pedido').click()
@@ -826,7 +822,7 @@ test.describe('a visitor', () => {
     })
     expect(backend.calls(CREATE)[0]!.body.delivery_info.coords).toBeUndefined()
 
-    // The next one, filled in another tab, is for now.
+    // The next order, filled in another tab, is for now.
     const other = await context.newPage()
     await other.goto('/market')
     await other.evaluate(([name, cart]) => localStorage.setItem(name, cart), [key, lines] as const)
@@ -836,7 +832,7 @@ test.describe('a visitor', () => {
     await expect(page.getByText('#0000002')).toBeVisible()
     expect(backend.calls(CREATE)[1]!.body.scheduled_order).toEqual({ enabled: false })
 
-    // A guest has no other way to either of them.
+    // The notice is a guest's only way back to the invoice.
     await page.goto('/market')
     await page.goto('/store/la-espiga')
     await button(page, 'Cerrar aviso').click()
@@ -846,7 +842,7 @@ test.describe('a visitor', () => {
     await expect(page.getByText('Ana Rojas')).toBeVisible()
   })
 
-  test('reads that the store delivers no more, and picks the order up instead', async ({
+  test('reads that the store no longer delivers, and picks the order up instead', async ({
     page,
     backend,
   }) => {
@@ -870,7 +866,7 @@ test.describe('a visitor', () => {
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 4.8 }])
   })
 
-  test('who has no password signs in another way, with the same goods', async ({ page }) => {
+  test('without a password signs in another way, and keeps the products', async ({ page }) => {
     await button(page, 'Ingresar con mi cuenta').click()
     await page.getByRole('link', { name: 'Entrar de otra forma' }).click()
     await signIn(page, 'maria')
@@ -878,7 +874,7 @@ test.describe('a visitor', () => {
     await expect(bag).toContainText('3 productos en total')
   })
 
-  test('signs in without losing a line, an amount or the wish for a delivery', async ({
+  test('signs in and keeps the products, the amount and the wish for a delivery', async ({
     page,
     backend,
   }) => {
@@ -893,7 +889,7 @@ test.describe('a visitor', () => {
     await expect(page.getByLabel('Monto en Bs')).toHaveValue('1.176,48')
     await confirmButton(page).click()
     await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
-    // The phone drops the page while they look the address up.
+    // The phone drops the page while the visitor looks up the address.
     await page.reload()
     await confirmButton(page).click()
     await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
@@ -903,12 +899,12 @@ test.describe('a visitor', () => {
     expect(backend.world.orders).toMatchObject([
       { customer_id: PEOPLE.maria.id, total_usdt: 4.8, items: [{ quantity: 2 }] },
     ])
-    // What another store sells is still in the cart.
+    // Another store's product is still in the cart.
     await expect(button(page, 'Abrir carrito (1)')).toBeVisible()
   })
 })
 
-test('a gift is ordered alone, for another day', async ({ page, backend }) => {
+test('a free product is ordered alone, for another day', async ({ page, backend }) => {
   const canilla = backend.world.stores
     .find(({ id }) => id === STORES.espiga.id)!
     .products.find(({ id }) => id === 'espiga-canilla')!
@@ -931,7 +927,7 @@ test('a gift is ordered alone, for another day', async ({ page, backend }) => {
   expect(backend.world.orders).toMatchObject([{ total_usdt: 0 }])
 })
 
-test('a held slot is confirmed with the order, which stands when that fails', async ({
+test('a held appointment is confirmed with the order, which stands even if that fails', async ({
   page,
   backend,
 }) => {
@@ -945,7 +941,7 @@ test('a held slot is confirmed with the order, which stands when that fails', as
   backend.failNext({ call: confirmation, status: 409 })
   await openCart(page, { slug: 'brisa-spa' })
   await payWith(page, 'Efectivo (USD)')
-  // Their hour stands already.
+  // The appointment has a time already.
   await expect(button(page, 'Pedir para otra fecha y hora')).toHaveCount(0)
   await confirmButton(page).click()
   await expect(page.getByText('hubo un problema confirmando la cita')).toBeVisible()
@@ -959,7 +955,7 @@ test('a held slot is confirmed with the order, which stands when that fails', as
   expect(backend.calls(CREATE)[0]!.body.items[0].appointment).toEqual(slot)
 })
 
-test('what would be refused is said before anybody is told where to pay', async ({
+test('what the store would refuse is said before the page shows where to pay', async ({
   page,
   backend,
 }) => {
@@ -977,7 +973,7 @@ test('what would be refused is said before anybody is told where to pay', async 
   await expect(page.getByText('La oferta de Cachito de jamón terminó')).toBeVisible()
   await expect(page.getByText('Banco: 0134 Banesco')).toBeHidden()
   await expect(confirmButton(page)).toBeDisabled()
-  // It is mended in the cart, which says it too.
+  // The cart shows the same problem, and the buyer corrects it there.
   await button(page, /^Cancelar$/).click()
   await expect(page.getByRole('dialog', { name: 'Tu Carrito' })).toContainText('Solo quedan 7')
 })
@@ -993,7 +989,7 @@ test('an offer that ends during the payment shows as ended', async ({ page, back
   await expect(confirmButton(page)).toBeDisabled()
 })
 
-test('a price that moves is named before the money goes, and again at the end', async ({
+test('a new price is named before the buyer pays, and again at the end', async ({
   page,
   backend,
 }) => {
@@ -1012,7 +1008,7 @@ test('a price that moves is named before the money goes, and again at the end', 
   await expect(page.getByText('Falta por pagar$1,00')).toBeVisible()
 })
 
-test('who reads where to send money hears that the last one was sold at the till', async ({
+test('a buyer who reads where to pay learns that the last piece was sold at the till', async ({
   page,
   backend,
 }) => {
@@ -1026,7 +1022,7 @@ test('who reads where to send money hears that the last one was sold at the till
   await passTimeUntil(page, page.getByText('Agotado: Pan de jamón'))
   await expect(page.getByText('Banco: 0134 Banesco')).toBeHidden()
 
-  // Also in the bag of all stores, which names what it costs by now.
+  // The cart of all stores says the same, and names new prices.
   bread.stock = 5
   await page.goto('/games')
   await button(page, 'Mi Bolso').click()
@@ -1035,13 +1031,16 @@ test('who reads where to send money hears that the last one was sold at the till
   bread.price_usdt = 13
   await passTimeUntil(page, bag.getByText('Pan de jamón: $12,00 → $13,00'))
 
-  // Cash is not turned into what the store takes instead.
+  // A payment in cash is not changed to Fires when the store stops taking cash.
   backend.world.stores[0]!.settings!.catalog_display_currencies = ['fires']
   await passTimeUntil(page, bag.getByText('Ya no se puede pagar todo con «Efectivo (USD)».'))
   await expect(button(page, 'PAGAR TODO GLOBAL')).toBeDisabled()
 })
 
-test('nobody pays for another dish than the one they chose', async ({ page, backend }) => {
+test("a product that was replaced by another one can't be paid for unnoticed", async ({
+  page,
+  backend,
+}) => {
   const bread = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openCart(page)
@@ -1067,12 +1066,12 @@ test.describe('when the rate moves during a payment', () => {
     backend.world.fiat.bcvRate = { rate: 260 }
   })
 
-  test('the one that was shown holds', async ({ page }) => {
+  test('the shown rate holds', async ({ page }) => {
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
   })
 
-  test('a quarter of an hour later the page says what is missing', async ({ page, backend }) => {
+  test('after a quarter of an hour the page says what is missing', async ({ page, backend }) => {
     const { ratesToldAt } = backend.world
     for (const [rates, time] of ratesToldAt) ratesToldAt.set(rates, time - 16 * 60_000)
     await confirmButton(page).click()
@@ -1083,10 +1082,7 @@ test.describe('when the rate moves during a payment', () => {
   })
 })
 
-test('a payment that was left open over night asks for the price of today', async ({
-  page,
-  backend,
-}) => {
+test("a payment left open overnight asks for today's price", async ({ page, backend }) => {
   await page.clock.install()
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openCart(page)
@@ -1099,7 +1095,7 @@ test('a payment that was left open over night asks for the price of today', asyn
   await expect(page.getByRole('alert')).toContainText('Pan de jamón: $12,00 → $13,00')
 })
 
-test('who is back from the bank an hour later finds the payment, and what the rate has added', async ({
+test('a buyer who is back from the bank an hour later finds the payment, and what the new rate adds', async ({
   page,
   backend,
 }) => {
@@ -1116,7 +1112,7 @@ test('who is back from the bank an hour later finds the payment, and what the ra
   await expect(page.getByText('Ahora 1 USD ≈ 260,00 Bs. Faltan')).toBeVisible()
 })
 
-test('an hour that ran out at the bank is still ordered after a second look there', async ({
+test('an appointment whose hold ran out during the payment is still ordered after two reloads', async ({
   page,
   backend,
 }) => {
@@ -1133,14 +1129,14 @@ test('an hour that ran out at the bank is still ordered after a second look ther
   const kept = () => page.evaluate(() => JSON.stringify(sessionStorage))
   const before = await kept()
   await page.reload()
-  // With the rates of now.
+  // The page has stored the current rates.
   await expect.poll(kept).not.toBe(before)
   await page.reload()
   await confirmButton(page).click()
   await expect(page.getByText(CREATED)).toBeVisible()
 })
 
-test('nobody is left to transfer by a rate that has not arrived', async ({ page, backend }) => {
+test('nobody is told to transfer before the rate is known', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   let answer!: () => void
   const answered = new Promise<void>((resolve) => (answer = resolve))
@@ -1153,7 +1149,10 @@ test('nobody is left to transfer by a rate that has not arrived', async ({ page,
   await expect(page.getByText('Ahora 1 USD ≈ 245,10 Bs. Faltan Bs 2.480,41.')).toBeVisible()
 })
 
-test('who has too few Fires buys more over the payment, which stays', async ({ page, backend }) => {
+test('a buyer with too few Fires buys more during the payment, which stays open', async ({
+  page,
+  backend,
+}) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openCart(page)
   await payWith(page, 'Pago con Fuegos')
@@ -1173,14 +1172,14 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await expect(page.getByLabel('Monto en Fuegos')).toHaveValue(/1\.?200/)
   await expect(buying).toBeHidden()
 
-  // Until the transfer is found, nobody makes it a second time.
+  // A purchase that waits for approval is named, so that nobody transfers twice.
   const asked = page.getByText('Ya pediste 700,00 🔥')
   await expect(asked).toBeVisible()
   await button(page, 'Conseguir más').click()
   await button(page, 'Comprar Fuegos').click()
   await expect(buying).toContainText('Referencia 004512')
   creditPurchase(backend, backend.world.fireRequests[0]!)
-  // They were played away since, and lie below a whole evening's stakes.
+  // The bought Fires were spent since, and thirty stakes stand above them in the history.
   const { user_id } = backend.world.fireRequests[0]!
   const buyer = backend.world.users.find(({ id }) => id === user_id)!
   for (let stake = 0; stake < 30; stake++) {
@@ -1193,7 +1192,7 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await expect(asked).toBeHidden()
 })
 
-test('what a visitor chose is still chosen after the login', async ({ page }) => {
+test("a visitor's choice is still there after signing in", async ({ page }) => {
   page.on('dialog', (question) => void question.accept())
   await page.goto('/store/la-espiga?product=espiga-desayuno')
   await page.getByRole('dialog').getByText('Carne mechada').click()
