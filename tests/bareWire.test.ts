@@ -6,7 +6,7 @@ import { button } from './app.ts'
 import { expect, test } from './players.ts'
 import { confirmButton, fillCart } from './shopping.ts'
 
-// As on the day when the real back end is connected, with nothing of what `backend/wanted.ts` asks for.
+// The back end without the additions in `backend/wanted.ts`, as the real one may be at first.
 test.beforeEach(({ backend }) => {
   backend.isBare = true
 })
@@ -36,9 +36,12 @@ test('a web order for another day gives its change once', async ({ player, backe
   await expect(page.getByRole('main')).toContainText('Para el 02/01/2099, 10:00')
 })
 
-test('who corrects a sale at the till reads what was paid of it', async ({ player, backend }) => {
+test('a sale that is corrected at the till shows what was paid for it', async ({
+  player,
+  backend,
+}) => {
   const { page } = await player('luis')
-  // Its invoice may not even tell that.
+  // The invoice may lack the payment, too.
   await page.route('**/api/store/order/*/invoice/*', async (route) => {
     const { order } = await (await route.fetch()).json()
     delete order.payment_status
@@ -74,7 +77,7 @@ test('who corrects a sale at the till reads what was paid of it', async ({ playe
   await expect(payment).toContainText('Devuelve $12,00 a quien compró si no lo contaste en otra')
 })
 
-test('an order that waits at its table keeps its options', async ({ player, backend }) => {
+test('an order that is stored at its table keeps its options', async ({ player, backend }) => {
   const { page } = await player('luis')
   await page.setViewportSize({ width: 1280, height: 900 })
   await page.goto('/store/la-espiga/pos')
@@ -93,7 +96,7 @@ test('an order that waits at its table keeps its options', async ({ player, back
   expect(JSON.stringify(backend.world.tableTabs)).not.toContain('Grande')
 })
 
-test('a driver hears that there is cash to collect, and the store counts it', async ({
+test('a driver is told that there is cash to collect, and the store counts it', async ({
   player,
   backend,
 }) => {
@@ -125,9 +128,7 @@ test('a driver hears that there is cash to collect, and the store counts it', as
   await expect.poll(() => order).toMatchObject({ status: 'completed', payment_status: 'paid' })
 })
 
-test('Fires that were paid for at the bank come once staff has found the money', async ({
-  player,
-}) => {
+test('Fires bought by bank transfer arrive once staff has found the money', async ({ player }) => {
   const { page, balance } = await player('maria', '/profile?open=buy')
   await page.getByLabel('Cantidad de Fuegos a Solicitar').fill('250')
   await page.getByLabel('Referencia Bancaria').fill('004512')
@@ -139,7 +140,7 @@ test('Fires that were paid for at the bank come once staff has found the money',
   await expect.poll(() => balance('fires')).toBe(750)
 })
 
-test('a ride is taken, ends and is paid', async ({ player }) => {
+test('a ride is accepted, completed and paid', async ({ player }) => {
   const carlos = await player('carlos', '/transport')
   const ride = carlos.page.getByRole('listitem').filter({ hasText: 'Valeria' })
   await button(ride, 'Aceptar').click()
@@ -152,7 +153,7 @@ test('a ride is taken, ends and is paid', async ({ player }) => {
   await expect.poll(carlos.history).toEqual([['transfer_in', 315]])
 })
 
-test('numbers of a raffle are paid once', async ({ player }) => {
+test('raffle numbers are paid once', async ({ player }) => {
   const { page, balance } = await player('maria', `/raffles/${RAFFLE_CODES.pot}`)
   const cell = (idx: number) => page.locator(`[data-idx="${idx}"]`)
   for (const idx of [3, 5]) await cell(idx).click()

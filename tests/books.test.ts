@@ -39,7 +39,7 @@ test('only a balanced entry is booked; the statements follow it and its reversal
   await expect(page.getByText('Asiento desbalanceado')).toBeVisible()
   expect(backend.calls(`GET ${BOOKS}/balance-sheet`)).toEqual([])
 
-  // What was typed outlasts a look at another section, also where the phone drops the page there.
+  // A typed entry is kept while another section is open, even if the phone drops the page there.
   await show(page, 'Balance General')
   await expect(page.getByRole('row', { name: 'Total Activos $0,00' })).toBeVisible()
   await putAway(page)
@@ -80,7 +80,7 @@ test('only a balanced entry is booked; the statements follow it and its reversal
   await expect(page.getByRole('row', { name: 'Total Ingresos $0,00' })).toBeVisible()
 })
 
-test('an entry whose answer is lost is looked for on its own day, and booked once', async ({
+test('an entry whose answer got lost is looked for on its own day, and booked once', async ({
   page,
   backend,
 }) => {
@@ -97,11 +97,11 @@ test('an entry whose answer is lost is looked for on its own day, and booked onc
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
   await expect(button(page, 'Guardar')).toBeDisabled()
   await expect(field(page, 'Descripción')).toHaveValue('Venta de prueba')
-  // The next entry would go with this one.
+  // The form is locked until then, as it is emptied on success.
   await expect(field(page, 'Descripción')).toBeDisabled()
   backend.restoreNetwork()
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  // The journal on screen is this month's.
+  // The journal on screen shows this month, so the notice names the entry's date.
   await expect(page.getByText('Asiento contable creado. Es del 15/03/2024')).toBeVisible()
   expect(
     backend.world.journal.filter(({ entry_date }) => entry_date === '2024-03-15'),
@@ -145,7 +145,7 @@ for (const { section, opener, path, typed, done } of [
   })
 }
 
-test('the presets end on the following day, and the balance sheet follows them', async ({
+test('the date presets end on the following day, and the balance sheet follows them', async ({
   page,
 }) => {
   await page.clock.setFixedTime('2025-03-15T10:00:00-04:00')
@@ -194,7 +194,7 @@ test('a bank account is registered, and a payroll is filled and closed', async (
   const march = page.getByRole('listitem').filter({ hasText: 'Periodo 2025-03-01 a 2025-03-15' })
   await expect(march).toBeVisible()
 
-  // The one form carries what was typed to the period that was pressed last.
+  // Both buttons open the same form: its text goes to the period that was pressed last.
   await button(page, '+ Empleado').last().click()
   await field(page, 'Nombre').fill('Ana Rivas')
   await march.getByRole('button', { name: '+ Empleado' }).click()
@@ -246,7 +246,7 @@ test('tax settings are saved only once read, and the sales book follows them', a
 
   await show(page, 'Reportes SENIAT')
   await expect(page.getByRole('row').nth(1)).toContainText('$0,00')
-  // Another device voids them.
+  // The sales are voided on another device.
   backend.world.orders = []
   await expect(async () => {
     const event = { storeId: STORES.espiga.id, orderId: 'any' }
@@ -274,7 +274,7 @@ test('a bookkeeper reads every section and changes nothing', async ({ page, back
     await expect(page.getByText(text).filter({ visible: true })).toBeVisible()
     await expect(writes).toHaveCount(0)
   }
-  // A store without settings has the usual ones, and isn't asked twice.
+  // A store without settings has the usual ones, and they are read only once.
   await expect(field(page, 'IVA (%)')).toHaveValue('16')
   expect(backend.calls(`GET ${BOOKS}/tax-settings`)).toHaveLength(1)
 

@@ -5,8 +5,8 @@ import { serveSite } from '../backend/server/siteFiles.ts'
 import { test as base } from './app.ts'
 
 /**
- * For controls that are tried by hand at `/controles`: a build of its own that has that page. It
- * opens much faster than the development server's hundreds of files.
+ * Serves the build that has `/controles`, the page of all controls. It opens much faster than the
+ * development server's hundreds of files.
  */
 export const test = base.extend({
   site: [

@@ -42,7 +42,7 @@ test('the register is paged, searched and exported without a token', async ({ pa
 })
 
 test('a failed read is not an empty register', async ({ page, backend }) => {
-  // One more than the live connection may read by itself.
+  // Two failures: the live connection may read once by itself.
   backend.failNext({ call: `GET ${CUSTOMERS}`, status: 403, times: 2 })
   await open(page, 'clients')
   await said(page, 'No pudimos cargar los clientes')
@@ -176,7 +176,7 @@ test('the dialog shows the first rows of a long register before the rest has com
   await expect(page.getByRole('table')).toHaveAttribute('aria-rowcount', '1001')
 })
 
-test('tiers are added, changed and deleted; that of the system keeps its name', async ({
+test('tiers are added, changed and deleted, and the built-in one keeps its name', async ({
   page,
   backend,
 }) => {
@@ -203,7 +203,7 @@ test('tiers are added, changed and deleted; that of the system keeps its name', 
 
   await button(page, 'Editar VIP').click()
   await page.getByLabel('Nombre del nivel', { exact: true }).fill('Vecinos')
-  // On another device.
+  // The discount changes on another device.
   const vip = backend.world.customerTiers[STORES.espiga.id]!.find(({ name }) => name === 'VIP')!
   vip.discount_percentage = 5
   await button(page, 'Guardar nivel').click()

@@ -31,7 +31,7 @@ test.describe('on a small phone', () => {
     await expect(button(page, /^Usar /)).toHaveCount(1)
     await button(page, 'Usar Moderna').click()
 
-    // Nobody pays for an empty one.
+    // An empty CV can't be bought.
     await button(page, 'Finalizar y Volver').click()
     await expect(page.getByText(/^Falta tu nombre/)).toBeVisible()
     await back(page)
@@ -53,7 +53,7 @@ test.describe('on a small phone', () => {
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
     const preview = button(page, 'Ampliar la vista previa')
     const { height } = (await preview.boundingBox())!
-    // Below all that is written.
+    // The click lands below the last line of text.
     await preview.click({ position: { x: 40, y: height - 20 } })
     const large = page.getByRole('dialog').locator('iframe')
     expect((await large.boundingBox())!.width).toBeGreaterThan(700)
@@ -105,14 +105,14 @@ test.describe('on a desktop', () => {
     page.once('dialog', (question) => question.accept())
     await button(page, 'Usar en factura').click()
     await expect(page.getByText('Aplicado a factura')).toBeVisible()
-    // Somebody may have sent it to an employer before a newer file was made.
+    // Each PDF has a link of its own: an older one may be with an employer.
     expect(backend.world.cvs[0]!.pdf_url).not.toBe(link)
     expect(await (await page.request.get(link)).text()).toContain('Busco <b>empleo</b>')
     await page.goto('/store/la-espiga/invoice/1')
     await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
   })
 
-  test('a new CV whose answer got lost opens, and is there once', async ({ page, backend }) => {
+  test('a new CV whose answer got lost opens, and is stored once', async ({ page, backend }) => {
     await editOwnCv(page)
     await back(page)
     await button(page, 'Nuevo CV').click()
@@ -122,7 +122,7 @@ test.describe('on a desktop', () => {
     expect(backend.world.cvs).toHaveLength(2)
   })
 
-  test('what the autosave sent is what the next opening shows', async ({ page, backend }) => {
+  test('the next opening shows what the autosave has sent', async ({ page, backend }) => {
     await page.clock.install()
     await editOwnCv(page)
     await summary(page).fill('Lo último que escribí')
@@ -134,10 +134,7 @@ test.describe('on a desktop', () => {
     expect(backend.calls(SAVE)).toEqual([])
   })
 
-  test('what its owner wrote on another device is there, and is not saved over', async ({
-    page,
-    backend,
-  }) => {
+  test('changes from another device show, and are not overwritten', async ({ page, backend }) => {
     await page.clock.install()
     await editOwnCv(page)
     await expect(summary(page)).not.toHaveValue('')
@@ -167,7 +164,7 @@ test.describe('on a desktop', () => {
     await expect.poll(() => backend.world.cvs[0]!.cv_data!.profile).toBe('Sigo aquí')
   })
 
-  test('unsaved edits outlast a reload, replace nothing unasked, and go at sign-out', async ({
+  test('unsaved edits outlast a reload, replace nothing unasked, and are deleted at sign-out', async ({
     page,
     backend,
   }) => {
@@ -207,7 +204,7 @@ test.describe('on a desktop', () => {
     await expect.poll(() => kept().catch(() => 'loading')).toEqual([])
   })
 
-  test('a second tab takes no unsaved edits from the first, and a sign-out there leaves none', async ({
+  test('a second tab takes no unsaved edits from the first, and a sign-out there deletes them', async ({
     page,
     context,
     backend,
@@ -235,10 +232,7 @@ test.describe('on a desktop', () => {
     expect(await kept()).not.toContain(':cv:')
   })
 
-  test('a refused save loses nothing, by whichever way the editor is left', async ({
-    page,
-    backend,
-  }) => {
+  test('a refused save loses nothing, however the editor is left', async ({ page, backend }) => {
     backend.failNext({ call: 'POST /api/cv-builder/cv/', status: 500, times: 99 })
     backend.failNext({ call: SAVE, status: 400, body: { error: 'Ahora no' }, times: 3 })
     await editOwnCv(page)
