@@ -16,8 +16,8 @@ const asideIn = (area: StorageArea) =>
   )
 
 /**
- * Sets this user's drafts and cart aside, because one of them may be what breaks the page. Drafts
- * about money and prizes (`OWED`) stay, and so do those that a store's staff share.
+ * Sets this user's drafts and cart aside, because one of them may be what breaks the page. The
+ * `kept:` drafts stay, and so do those that a store's staff share.
  */
 export function setDraftsAside(): void {
   const cart = CARTS + (tabUserId() ?? 'anon')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { stubStorage } from '@/core/stubStorage'
 import { carryOverFormerNames } from './formerNames'
 
-test('what an old tab goes on writing joins what lies under its name of today', () => {
+test("a draft that an old tab has written joins the one with today's name", () => {
   const stored = stubStorage('localStorage')
   const put = (name: string, value: unknown) =>
     stored.set(`tq_draft_v1:${name}`, JSON.stringify(value))

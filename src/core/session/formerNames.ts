@@ -2,19 +2,22 @@ import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/stor
 
 export const DRAFTS = 'tq_draft_v1:'
 
-/** Drafts that began with neither `kept:` nor `left:` in earlier releases, by what they begin with today. */
+/**
+ * Drafts that an earlier release named without `kept:` or `left:`, by the beginning of their names
+ * today.
+ */
 const FORMER_NAMES = {
   'kept:': /^(awaited-purchases$|unanswered:|game-results:|game-money$|planet-towers$)/,
   'left:': /^(sale:|store-messages$|ride-chats-seen$)/,
 }
 
-/** Both may have grown: an old tab goes on writing its own. */
+/** Joins two versions of a draft: an old tab goes on writing its own. */
 function joined(now: unknown, former: unknown): unknown {
   if (Array.isArray(now) && Array.isArray(former)) return [...now, ...former]
   return typeof now === 'number' && typeof former === 'number' ? now + former : former
 }
 
-/** Gives each draft that lies under a former name its name of today. */
+/** Moves each draft with a former name to its name of today. */
 export function carryOverFormerNames(): void {
   for (const area of ['local', 'session'] as const) {
     for (const key of storedKeys(DRAFTS, area)) {
