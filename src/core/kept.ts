@@ -1,3 +1,4 @@
+import { toNumber } from './numbers'
 import { readStoredJson, type StorageArea } from './storage'
 import { isRecord, type WireId } from './wire'
 
@@ -16,8 +17,11 @@ const only =
     throw new Unreadable(kept === undefined ? 'missing' : 'of another kind')
   }
 
-export const asText = only((kept) => typeof kept === 'string')
-export const asNumber = only((kept): kept is number => Number.isFinite(kept))
+const text = only((kept) => typeof kept === 'string')
+const number = only((kept): kept is number => Number.isFinite(kept))
+// The back end's ids and amounts come as numbers or as texts, and are kept as they came.
+export const asText: Shape<string> = (kept) => text(Number.isFinite(kept) ? String(kept) : kept)
+export const asNumber: Shape<number> = (kept) => number(toNumber(kept, undefined))
 export const asId = only(
   (kept): kept is WireId => typeof kept === 'string' || Number.isFinite(kept),
 )

@@ -21,7 +21,10 @@ export function lastingDraft<Draft extends object>(
 ) {
   const draft = privateDraft<Draft & Times>(
     name,
-    (kept) => ({ ...times(kept), ...shape(kept) }),
+    (kept) => {
+      const { keptAt, endsAt } = times(kept)
+      return { ...shape(kept), keptAt, endsAt }
+    },
     scope,
   )
   /** Null deletes the draft. */

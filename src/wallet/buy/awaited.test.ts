@@ -69,7 +69,7 @@ test('on a shared phone, the buyer still sees their open purchase after somebody
   }
   signIn('maria')
   const created_at = new Date().toISOString()
-  awaitPurchase({ id: 'first', status: 'pending', amount: 800, created_at })
+  awaitPurchase({ id: 'first', status: 'pending', amount: '800.00', created_at })
   noteSent('0xab12')
   privateDraft('raffle-wizard', anyRecord).write({ title: 'Rifa' })
   clearStoredSession()
@@ -78,6 +78,6 @@ test('on a shared phone, the buyer still sees their open purchase after somebody
   expect(readAwaited()).toEqual([])
   expect(wasSent('ab12'), 'what the clipboard still holds, as TRON reads it').toBe(true)
   signIn('maria')
-  expect(readAwaited()).toMatchObject([{ id: 'first' }])
+  expect(readAwaited()).toMatchObject([{ id: 'first', amount: 800 }])
   expect(privateDraft('raffle-wizard', anyRecord).read()).toBeNull()
 })
