@@ -49,7 +49,7 @@ serveSite(backend.app, await buildLocalSite({ isCompressed: true, mode }))
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const front = await http2Front(port)
 const origin = front?.origin ?? `http://localhost:${port}`
-/** Each measure gets its own browser: a crash would else end all later ones. */
+/** Each measure gets its own browser, so that a crash ends none of the later ones. */
 const launchBrowser = () =>
   chromium.launch({
     // A browser with a window would draw its toolbar for each new phone, which takes time too.

@@ -78,7 +78,7 @@ declare const CloseWatcher: new () => EventTarget & {
 }
 declare const openLayers: Set<InstanceType<typeof CloseWatcher>>
 
-/** Runs in the page: notes what a phone's Back would close, as a browser doesn't tell. */
+/** Runs in the page: notes what a phone's Back would close. Browsers don't tell. */
 function keepOpenLayers(): void {
   const layers: typeof openLayers = new Set()
   const Watcher = class extends CloseWatcher {

@@ -126,7 +126,7 @@ export function StorePermissionGuard({
   // A user who loses the right at work is told why their till becomes the public shop.
   const [passed, setPassed] = useState('')
   if (hasRight && passed !== door) setPassed(door)
-  // The notice goes once the right is back, as it would seem to concern the present page.
+  // The notice goes once the right is back: it would seem to concern the present page.
   useEffect(() => {
     if (hasRight) toast.dismiss(LOST)
   }, [hasRight])

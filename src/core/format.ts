@@ -10,7 +10,7 @@ const amount = new Intl.NumberFormat('es-VE', {
 const short = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
 const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrouping: 'always' })
 
-/** "1.250,00", as every amount on screen. It is rounded as in sums and files. */
+/** "1.250,00": the form of every amount on screen. It is rounded as in sums and files. */
 export const formatAmount = (value: unknown): string => amount.format(toCents(value) / 100)
 /** "0,0120", for a unit cost or a factor, where cents are too coarse. */
 export const formatDecimals = (value: unknown, decimals: number): string =>
@@ -99,7 +99,7 @@ export const formatDateTime = (value: DateValue, now?: Date): string =>
 export const formatSince = (value: DateValue, now?: Date): string =>
   formatDay(value, now) === 'Hoy' ? formatTime(value) : formatDateTime(value, now).toLowerCase()
 
-/** "0000012", as every invoice number on screen. */
+/** "0000012": the form of every invoice number on screen. */
 export function formatInvoiceNumber(value: number | string | null | undefined): string {
   if (value === null || value === undefined) return '-'
   const number = typeof value === 'string' ? Number.parseInt(value, 10) : value

@@ -70,7 +70,7 @@ export const record =
     return today as T
   }
 
-/** A record of the back end's, which may lack anything else when it comes from there, too. */
+/** A record of the back end's. Only its `id` is sure, as in the back end's own answers. */
 export const wireRecord =
   <T extends { id: WireId }>(): Shape<T> =>
   (kept) =>

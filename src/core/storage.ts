@@ -19,7 +19,7 @@ export function readStored(key: string, area: StorageArea = 'local'): string | n
   }
 }
 
-/** The stored JSON value, as some release has left it; `readKept` gives it today's form. */
+/** The stored JSON value, in the form of the release that wrote it; `readKept` gives it today's. */
 export function readStoredJson(key: string, area: StorageArea = 'local'): unknown {
   try {
     return JSON.parse(readStored(key, area) ?? 'null')

@@ -95,7 +95,8 @@ export function ProtectedLayout() {
           <WelcomeGiftOverlay />
         </Extra>
       )}
-      {/* On every page, as a player who never opens the games again would not get their prize. */}
+      {/* On every page: a player who never opens the games again would otherwise not get their
+          prize. */}
       {viewer.user && storedKeys(draftKey('kept:game-results:')).length > 0 && (
         <Extra key={viewer.user.id}>
           <LeftResults />

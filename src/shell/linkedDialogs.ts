@@ -1,6 +1,6 @@
 import { lazyPart } from '@/core/screens/lazyPart'
 
-/** The dialogs that an address can open over any screen, as `?open=send`. */
+/** The dialogs that an address can open over any screen: `?open=send`. */
 export const LINKED_DIALOGS = {
   send: lazyPart(() => import('@/wallet/SendFiresModal').then((m) => m.SendFiresModal)),
   buy: lazyPart(() => import('@/wallet/BuyFiresModal').then((m) => m.BuyFiresModal)),

@@ -19,7 +19,7 @@ export interface InboxMetadata {
   /** The order that the message is about. */
   store_slug?: string
   invoice_number?: number | string
-  /** The page where the user can deal with it, as in push notifications. */
+  /** The page where the user can deal with it; push notifications lead there too. */
   url?: string
 }
 

@@ -28,8 +28,8 @@ export const Dock = ({ className }: { className?: string }) => (
 )
 
 /**
- * The bottom right corner, for one round button. On a phone it ends the navigation, as no spot
- * above the page is free; on a desktop the page leaves a margin for it (`--corner`).
+ * The bottom right corner, for one round button. On a phone it ends the navigation: no spot above
+ * the page is free there. On a desktop the page leaves a margin for it (`--corner`).
  */
 export const DockCorner = () => (
   <corner.Place className="grid w-14 shrink-0 place-items-center lg:fixed lg:right-0 lg:bottom-0 lg:h-(--dock) lg:w-(--corner)" />

@@ -9,7 +9,7 @@ export interface Figure {
   isBad?: boolean
 }
 
-/** A calculation line by line, as of what something costs and brings. */
+/** A calculation line by line, for example of what something costs and brings. */
 export function Figures({
   figures,
   isCompact = false,

@@ -12,7 +12,7 @@ export function Photo({
 }: {
   sources: readonly (string | null | undefined)[]
   sign?: ReactNode
-  /** Loads before everything else; other photos wait until they are near the screen. */
+  /** Loads first; other photos wait until they are near the screen. */
   isFirstInSight?: boolean
   className?: string
 }) {

@@ -7,8 +7,8 @@ import { firstPath } from './firstPath'
 import { FIRST_READS, type FirstRead } from './firstReads'
 
 /**
- * Runs inside `index.html`, while the application is still loading: the screen's code, the session,
- * the data and their pictures would else load one after the other.
+ * Runs inside `index.html`, while the application is still loading. Without it, the screen's code,
+ * the session, the data and their pictures would load one after the other.
  */
 
 /** The files of each module that `FIRST_READS` names. The build fills this in. */

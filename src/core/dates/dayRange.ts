@@ -1,7 +1,7 @@
 import { toDate } from '@/core/format'
 import { backendDate } from './backendClock'
 
-/** From one local day to another, both included, as "2026-12-26". An empty end is open. */
+/** From one local day to another, such as "2026-12-26", both included. An empty end is open. */
 export interface DayRange {
   from: string
   to: string

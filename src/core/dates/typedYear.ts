@@ -4,7 +4,7 @@ import { clockInVenezuela } from './venezuela'
 
 const MOST_DAYS_OFF = 300
 
-/** A typed day; empty while its year is being typed, as 2027 passes through 2, 20 and 202. */
+/** A typed day. It is empty while its year is being typed: 2027 begins as 2, 20 and 202. */
 export const typedDay = (typed = '') => (/^0+(2|20|202)-/.test(typed) ? '' : withCentury(typed))
 
 /**

@@ -89,14 +89,14 @@ const OPENED_BY = 'tq_opened_by'
 let isReturn = false
 
 /**
- * Returns to the page that was open last, as the phone ends the application behind a bank's. It
- * does so only once: a page that can't be opened must not come back forever.
+ * Returns to the page that was open last, because the phone ends the application behind a bank's.
+ * It does so only once: a page that can't be opened must not come back forever.
  */
 export function goOnWhereItWas(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') return
     const place = new URL(window.location.href)
-    // The dialog that the address had opened is closed by then, as an inbox that was read.
+    // The address may name a dialog that is closed by now, such as an inbox that was read.
     if (!topLayer()) place.searchParams.delete('open')
     keptPlace().write({ path: place.pathname + place.search })
     isReturn = false

@@ -2,7 +2,7 @@ import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { isUnheard } from './inSight'
 
-/** Events of one page within this time send one notification, as two lines of a chat. */
+/** Events of one page within this time, such as two lines of a chat, send one notification. */
 const ONE_CALL_MS = 5000
 let last = { url: '', at: 0 }
 const forgetLast = () => void (last.url = '')

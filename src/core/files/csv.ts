@@ -29,7 +29,7 @@ function textOf(value: unknown): string {
 /** Numbers, percentages, phones and a lone "-" begin like a formula, but aren't one. */
 const HARMLESS = /^(-|[-+][\d.,]+(e[-+]?\d+)?( ?%)?|\+[\d ().-]+)$/i
 
-/** Whether a spreadsheet would calculate a text, as a customer's name "=HYPERLINK(…)". */
+/** Whether a spreadsheet would calculate a text, such as a customer's name "=HYPERLINK(…)". */
 function isFormula(text: string): boolean {
   // Texts that begin with "'" themselves get a further one, so that reading takes off only ours.
   const bare = text.replace(/^'+/, '')

@@ -15,7 +15,7 @@ export async function shrinkImage(
   maxSide: number,
   keepsTransparency = false,
 ): Promise<File | null> {
-  // The browser turns it upright, as the camera's note in the file says.
+  // The browser turns the picture upright by the camera's note in the file.
   const image = await createImageBitmap(file).catch(() => null)
   if (!image) return null
   const scale = Math.min(1, maxSide / Math.max(image.width, image.height))

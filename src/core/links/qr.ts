@@ -24,7 +24,7 @@ export async function drawQr(
   })
 }
 
-/** The QR image of an address, as a PNG data URL; null when it can't be drawn. */
+/** The QR image of an address: a PNG data URL, or null when it can't be drawn. */
 export async function qrDataUrl(url: string): Promise<string | null> {
   if (!url || typeof window === 'undefined') return null
   try {

@@ -81,9 +81,7 @@ export const wasSaid = (error: unknown): boolean =>
 export const wasExpirySaid = (error: unknown): boolean =>
   error instanceof HttpFailure && error.status === 401 && error.wasSaid
 
-/**
- * Whether the call may have worked all the same, as its answer is missing or the back end failed.
- */
+/** Whether the call may have worked all the same: its answer is missing, or the back end failed. */
 export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
 

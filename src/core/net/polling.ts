@@ -62,7 +62,7 @@ const OLD_MS = 3_600_000
 /** Whether an answer is over an hour old: a tab stays open for months, with the prices of then. */
 export const isOldRead = (query: Query): boolean => ageOf(query) > OLD_MS
 
-/** Whether a poll has missed its turn, as while the page is hidden. */
+/** Whether a poll has missed its turn, mostly because the page was hidden. */
 export function isPollOverdue(query: Query): boolean {
   const age = ageOf(query)
   return (

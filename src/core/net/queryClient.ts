@@ -64,7 +64,7 @@ export function readWhenShown(keys: readonly ReadKey[]): void {
   }
 }
 
-/** Holds back all polls, as a busy back end asks. */
+/** Holds back all polls, because the back end asks for fewer calls. */
 export function holdBackFor(seconds: number): void {
   const until = Date.now() + seconds * 1000
   const current = window.__RATE_LIMIT_UNTIL__

@@ -35,7 +35,7 @@ const NO_SOCKET: SocketValue = { socket: null, connected: false, isLost: false }
 const PING_MS = 30_000
 const CODE_AGAIN_MS = 5000
 const SocketContext = createContext<SocketValue | null>(null)
-/** A context of its own: each new count would else redraw all that listens to live events. */
+/** A context of its own, so that a new count doesn't redraw all that listens to live events. */
 const PresenceContext = createContext<PresenceStats | null>(null)
 
 export function useSocket(): SocketValue {
@@ -140,7 +140,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
   )
 }
 
-/** Calls `handler` whenever a lost connection is back, as events were missed meanwhile. */
+/** Calls `handler` whenever a lost connection is back: events were missed meanwhile. */
 export function useReconnection(handler: () => void): void {
   const { socket, isLost } = useSocket()
   const handle = useEffectEvent(handler)

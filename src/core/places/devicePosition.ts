@@ -22,7 +22,7 @@ interface Patience {
   timeout: number
   /** How long the user may take as well, from now on: the question may never be answered. */
   answersWithin?: number
-  /** Takes the first position, however rough, as for a distance in kilometres. */
+  /** Takes the first position, however rough: enough for a distance in kilometres. */
   mayBeRough?: boolean
 }
 

@@ -9,9 +9,9 @@ import { toast } from '@/ui/overlays/toast'
 import type { LazyPart } from './lazyPart'
 
 /**
- * A button whose menu or popover (`part`) loads with the first press, as one weighs more than a
- * small page. `children` get the button as the popup's `trigger`; the popup has `startsOpen`.
- * `kind` tells screen readers what the button opens.
+ * A button whose menu or popover (`part`) loads with the first press: each weighs more than a small
+ * page. `children` get the button as the popup's `trigger`; the popup has `startsOpen`. `kind`
+ * tells screen readers what the button opens.
  */
 export function LatePopup<Props extends object>({
   trigger,

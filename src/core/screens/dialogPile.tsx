@@ -11,11 +11,9 @@ type Opening<Payloads> = {
 export interface DialogPile<Payloads> {
   /** Opens a dialog; those below are hidden until it closes. */
   open: (...opening: Opening<Payloads>) => void
-  /** Opens a dialog, and leaves the one below in sight, as under a question about it. */
+  /** Opens a dialog, and leaves the one below in sight: for a question about that one. */
   openOver: (...opening: Opening<Payloads>) => void
-  /**
-   * Replaces one dialog by another, as a step back or onwards does. Dialogs below stay as they are.
-   */
+  /** Replaces one dialog by another, for a way back or onwards. Dialogs below stay as they are. */
   replace: (name: keyof Payloads, ...opening: Opening<Payloads>) => void
   /** Closes a dialog; with `round`, only if it hasn't been opened again since. */
   close: (name: keyof Payloads, round?: number) => void

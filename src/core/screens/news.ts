@@ -21,7 +21,7 @@ function publish(next: News[]): void {
   tell()
 }
 
-/** Shows a notice that is no message of the inbox in the frame's line, as long as it is given. */
+/** Shows a notice in the frame's line while it is given: for news without an inbox message. */
 export function useNews(news: News | null): void {
   const { id, text } = news ?? {}
   const show = useEffectEvent(() => news?.onShow())

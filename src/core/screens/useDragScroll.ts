@@ -54,5 +54,5 @@ function dragToScroll(element: HTMLElement): () => void {
 
 const attach = (element: HTMLElement | null) => (element ? dragToScroll(element) : undefined)
 
-/** A `ref` for a row that scrolls sideways: a mouse can drag it, as a finger does. */
+/** A `ref` for a row that scrolls sideways: a mouse can drag it like a finger. */
 export const useDragScroll = () => attach

@@ -1,12 +1,13 @@
 import { useEffect, useEffectEvent, useInsertionEffect } from 'react'
 
 /**
- * Calls `keep` when the page or its screen goes, as phones close hidden pages without notice, and
- * with each new `held`: a hidden page still gets answers, as the text read from a photo.
+ * Calls `keep` when the page is hidden or its screen closes: phones end hidden pages without
+ * notice. It also calls it with each new `held`, since a hidden page still gets answers, such as
+ * the text read from a photo.
  */
 export function useKeepOnLeaving(keep: () => void, held?: unknown): void {
   const keepNow = useEffectEvent(keep)
-  // An insertion effect, as the others end in a hidden `Activity`, which still holds typed text.
+  // All other effects end when an `Activity` is hidden, though it still holds typed text.
   useInsertionEffect(() => {
     const events = new AbortController()
     const leave = () => keepNow()

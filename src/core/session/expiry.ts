@@ -70,7 +70,7 @@ function noteExpiry(): void {
   writeLoginNote({ username: expiredName, returnTo: pathname + search })
 }
 
-/** Offers the login on a page that goes on for a visitor: the cart would else seem lost. */
+/** Offers the login on a page that goes on for a visitor: without it, the cart would seem lost. */
 function offerWayBack(): void {
   const goToLogin = () => {
     // The page's own link may have led to the login already, which would then lead back to itself.

@@ -4,7 +4,7 @@ import { readStored, writeStored } from '@/core/storage'
 import { storedUserId } from './storedSession'
 import type { UserRecord } from './user'
 
-/** Reads the user that Google's sign-in returns in an address, as base64url of UTF-8 JSON. */
+/** Reads the user from the address of Google's return: base64url of UTF-8 JSON. */
 export function decodeGoogleUser(text: string): UserRecord {
   const user = JSON.parse(new TextDecoder().decode(bytesOfBase64Url(text))) as UserRecord | null
   if (!user?.id) throw new Error('the Google return names no user')

@@ -38,7 +38,7 @@ export function lastingDraft<Draft extends object>(
       if (!kept) return null
       const { keptAt, endsAt: _, ...rest } = kept
       const draftNow = rest as unknown as Draft
-      // An older release stored no time: it counts from now, as a payment may await its answer.
+      // An older release stored no time. The draft counts from now: it may be an open payment.
       if (keptAt === undefined) write(draftNow)
       else if (Date.now() - keptAt >= lastsMs) {
         draft.write(null)

@@ -6,7 +6,7 @@ let isReloading = false
 
 /**
  * Brings this tab in line with the stored session. False if that is another user's: the page then
- * reloads, as all that it holds belongs to the former one.
+ * reloads, because all that it holds belongs to the former one.
  */
 export function followStoredSession(): boolean {
   if (isOwnSession()) {

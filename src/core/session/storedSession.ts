@@ -58,10 +58,10 @@ export const draftKey = (name: string, owner = ownId) =>
 export const CARTS = 'tq_global_store_cart_v1:'
 
 /**
- * A draft's name says what it outlasts, as only this device has it. `kept:` is what its owner is
- * owed, such as the result of a won game: it outlasts a sign-out and a page that goes on crashing.
- * `left:` is what its owner goes on with, such as a till's order: it outlasts a sign-out. A
- * visitor's drafts don't, as the next visitor may be anybody.
+ * A draft's name says what it outlasts: `kept:` is what its owner is owed, such as the result of a
+ * won game, and outlasts a sign-out and a page that goes on crashing; `left:` is what its owner
+ * goes on with, such as a till's order, and outlasts a sign-out. A visitor's drafts don't: the next
+ * visitor may be anybody.
  */
 const OUTLASTS_SIGN_OUT = new RegExp(`^${DRAFTS}(?!null:)[^:]+:(kept|left):`)
 

@@ -11,7 +11,7 @@ interface TelegramWebApp {
   setBackgroundColor: (color: string) => void
   ready: () => void
   disableVerticalSwipes?: () => void
-  /** While it shows, it gets the phone's Back, which would else close the whole application. */
+  /** While it shows, it gets the phone's Back, which otherwise closes the whole application. */
   BackButton?: { show: () => void; hide: () => void; onClick: (run: () => void) => void }
   openLink?: (url: string, options?: { try_browser?: 'chrome' }) => void
   /** For Telegram's own addresses: a browser would only lead back to Telegram. */

@@ -72,9 +72,7 @@ function StoreKpiCard({
   )
 }
 
-/**
- * Links for members whom the cards lead nowhere, as in the kitchen, on the road or with the offers.
- */
+/** Links for members whom the cards lead nowhere: to the kitchen, the deliveries or the offers. */
 function workplacesOf(staff: StaffPermissions | null | undefined, slug: string) {
   return [
     {

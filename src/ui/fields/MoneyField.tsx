@@ -17,7 +17,7 @@ export interface MoneyFieldProps extends FieldTexts {
   sign?: ReactNode
   /** A quiet text on the right, such as the balance or the equivalent. */
   aside?: ReactNode
-  /** A control on the right of the label, as one that fills the field in. */
+  /** A control on the right of the label, such as a button that fills the field in. */
   labelEnd?: ReactNode
   /**
    * For one of many fields in a column: low, with its digits on the right and `aside` below them.

@@ -69,7 +69,7 @@ export function NumberField({
             disabled={disabled || value >= max}
             onClick={() => step(1)}
           />
-          {/* Says the new number to screen readers, as the focus stays on the button. */}
+          {/* Says the new number to screen readers: the focus stays on the button. */}
           <span role="status" className="sr-only">
             {isStepped && value}
           </span>

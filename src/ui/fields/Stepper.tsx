@@ -26,8 +26,8 @@ export function Stepper({
   min?: number
   max?: number
   /**
-   * A typed number counts only once it is complete: each step down loses something, as a
-   * traveller's data.
+   * For a count whose steps down lose something, such as a traveller's data: a typed number counts
+   * only once it is complete.
    */
   isActedOn?: boolean
   /** Called once a typed number is complete. "12,35" isn't whole, and counts as 12. */
@@ -101,7 +101,7 @@ export function Stepper({
         disabled={read >= max}
         onClick={() => step(1)}
       />
-      {/* Says the new count to screen readers, as the focus stays on the button. */}
+      {/* Says the new count to screen readers: the focus stays on the button. */}
       <span role="status" className="sr-only">
         {isStepped && count}
       </span>

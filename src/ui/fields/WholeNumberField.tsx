@@ -3,7 +3,7 @@ import { selectText } from './selectText'
 import { TextField } from './TextField'
 import { fractionError, useTypedNumber, wholeNumber } from './typedNumber'
 
-/** A whole number that is typed, as a stake. An emptied field gives `empty`. */
+/** A typed whole number, such as a stake. An emptied field gives `empty`. */
 export function WholeNumberField<Empty extends number | null>({
   value,
   onChange,

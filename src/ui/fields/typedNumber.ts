@@ -6,7 +6,7 @@ const withoutGroups = (typed: string) => typed.replace(/[.,](?=\d{3}(?!\d))/g, '
 /** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 without one. */
 export const wholeNumber = (typed: string) => Number.parseInt(withoutGroups(typed), 10) || 0
 
-/** Whether `wholeNumber` leaves out a fraction, as of "2,5". */
+/** Whether `wholeNumber` leaves out a fraction: true for "2,5". */
 export const hasFraction = (typed: string) => /[.,]\d*[1-9]/.test(withoutGroups(typed))
 
 /** Says what a typed fraction counts as, while it is typed: Enter may send the form at once. */

@@ -31,9 +31,9 @@ function goTo(element: Element | undefined): boolean {
 }
 
 /**
- * When a focused row leaves, moves the focus to the next one, or to the text of an empty list: a
- * keyboard would else begin again at the top. The returned function has to be called after each
- * change of the page.
+ * When a focused row leaves, moves the focus to the next one, or to the text of an empty list.
+ * Otherwise a keyboard would begin again at the top. The returned function has to be called after
+ * each change of the page.
  */
 export function keepFocusInRows(signal: AbortSignal): () => void {
   let row: Element | null = null
@@ -61,7 +61,7 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
     const left = places.filter(({ parent }) => parent.isConnected)
     const [nearest] = left
     const isGone = !nearest || address !== window.location.href
-    // The focus fell to the page or the dialog around; else a question about the row is still open.
+    // The focus fell to the page or the dialog around. If not, a question about the row is open.
     if (!isGone && !document.activeElement?.contains(nearest.parent)) return
     row = null
     if (isGone) return
@@ -74,7 +74,7 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
     if (row?.isConnected) places = placesOf(row)
     // A dialog that closes returns the focus by itself, if its target still exists.
     else if (row) return void setTimeout(goOn)
-    // A disabled button that disappears, as with a finished step, sends no event.
+    // A disabled button sends no event when it disappears, for example with a finished step.
     const isLost = !held?.isConnected && document.activeElement === document.body
     if (isLost && around?.matches(':not([data-closed])')) goTo(around)
   }

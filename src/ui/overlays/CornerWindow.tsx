@@ -28,7 +28,7 @@ export function useCornerWindow() {
     openOverAll: () => {
       const isOver = topLayer() !== undefined
       // The layer that opened last is on top, so a covered window opens again. This reads the
-      // newest state, as the page may just have closed it.
+      // newest state: the page may just have closed it.
       setState((held) =>
         held.isOpen && !isCovered
           ? held

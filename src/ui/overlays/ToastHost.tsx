@@ -69,7 +69,7 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
     toast.dismiss(id)
     onClose?.()
   }
-  // Toasts further down stay longer, as the ones above are read first. Successes don't: after
+  // Toasts further down stay longer, because the ones above are read first. Successes don't: after
   // several presses in a row, a pile of "Hecho" would cover what comes next.
   const [waitMs] = useState(kind === 'success' ? 0 : place * TOAST_MS)
   /** Whether the toast's button has the focus, and is about to be pressed. */

@@ -108,7 +108,7 @@ export const useIsCovered = (id: string): boolean =>
     return isThere && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
   })
 
-/** Whether the page or dialog around this component is covered, as by the chat. */
+/** Whether the page or dialog around this component is covered, for example by the chat. */
 export const useIsHidden = (): boolean => useIsCovered(useContext(LayerId))
 
 /** For Telegram and the Android application, which have a Back of their own. */

@@ -64,9 +64,7 @@ export function inSight(all: Toast[]): Toast[] {
 /** How many passing toasts wait for a hidden page to be shown again. */
 const MOST_UNSEEN = 3
 
-/**
- * The toasts that stay beside a new one. Those with a button always do, as they ask for an answer.
- */
+/** The toasts that stay beside a new one. Those with a button always do: they ask for an answer. */
 function staying(): Toast[] {
   const passing = toasts.filter(({ action }) => !action)
   let most = passing.length

@@ -23,7 +23,7 @@ export interface Pdf extends Omit<jsPDF, 'save'> {
   put(text: string, x: number, y: number, style?: TextStyle): void
   /** Draws a table over as many pages as it needs, and returns the y at which it ends. */
   putTable(table: UserOptions): number
-  /** Draws on every page once the number of pages is known, as for a footer. */
+  /** Draws on every page once the number of pages is known: for a footer. */
   onEveryPage(draw: (page: number, pages: number) => void): void
 }
 

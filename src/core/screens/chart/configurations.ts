@@ -23,7 +23,7 @@ export interface Plot {
 export interface Slice {
   name: string
   value: number
-  /** Shown in place of the value, as an amount in the slice's own currency. */
+  /** Shown in place of the value, such as an amount in the slice's own currency. */
   text?: string
 }
 

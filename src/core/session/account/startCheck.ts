@@ -11,7 +11,7 @@ const SECOND_TRY_AFTER_MS = 1000
 
 const isId = (id: unknown): id is string => Boolean(id) && id !== 'null' && id !== 'undefined'
 
-/** The user's profile; undefined if it can't be read, as the stored user will do. */
+/** The user's profile; undefined if it can't be read: the session goes on with the stored user. */
 async function readProfile(id: string): Promise<ProfileAnswer | undefined> {
   try {
     return await http.get<ProfileAnswer | undefined>(apiPath`/api/profile/${id}`, {
