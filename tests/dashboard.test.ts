@@ -5,7 +5,7 @@ const DASHBOARD = '/store/la-espiga/dashboard'
 const tabs = (page: Page) => page.getByRole('navigation', { name: 'Panel de tienda' })
 const activeTab = (page: Page) => tabs(page).locator('[aria-current]')
 
-test('every tab lives in the address, and adds no step to the history', async ({ page }) => {
+test('every tab has its address, and adds no step to the history', async ({ page }) => {
   await signInAs(page, 'luis')
   await page.goto(`${DASHBOARD}?tab=nada`)
   await expect(activeTab(page)).toHaveText('Resumen')
@@ -17,7 +17,7 @@ test('every tab lives in the address, and adds no step to the history', async ({
   expect(await page.evaluate(() => history.length)).toBe(steps)
 })
 
-test('an address opens no tab for which the right is missing', async ({ page, backend }) => {
+test('an address opens no tab that the user has no right to', async ({ page, backend }) => {
   backend.world.staff.find(({ id }) => id === 'staff-sofia')!.permissions = [
     'store.dashboard.access',
   ]
@@ -33,7 +33,7 @@ test('an address opens no tab for which the right is missing', async ({ page, ba
   expect(backend.calls('GET /api/store/order/')).toEqual([])
 })
 
-test('a link opens the dialog that it is for, once', async ({ page }) => {
+test('a link opens its dialog once', async ({ page }) => {
   await signInAs(page, 'luis')
   await page.goto(`${DASHBOARD}?openWallet=1`)
   await expect(page.getByRole('dialog')).toContainText('Billetera de tienda')
@@ -47,7 +47,7 @@ test('a link opens the dialog that it is for, once', async ({ page }) => {
 })
 
 test('a store that cannot be read says so, and can be tried again', async ({ page, backend }) => {
-  // What was read ahead of the screen is read once more by it.
+  // The page reads the store early, and the dashboard repeats a read that failed.
   backend.failNext({ call: 'GET /api/store/owner/', status: 403, times: 2 })
   await signInAs(page, 'luis')
   await page.goto(DASHBOARD)

@@ -12,7 +12,7 @@ import { savedBy } from './savedFiles.ts'
 const HISTORY = `GET /api/store/order/${STORES.espiga.id}/orders/history`
 const DASHBOARD = '/store/la-espiga/dashboard'
 const STORE = `GET /api/store/${STORES.espiga.id}`
-/** Late in the evening in Caracas, when Greenwich has begun the next day. */
+/** Late in the evening in Caracas, when the next day has begun in Greenwich. */
 const NOW = '2025-03-15T22:30:00-04:00'
 
 test.use({ viewport: { width: 1280, height: 900 } })
@@ -68,7 +68,7 @@ async function exportedCsvs(page: Page) {
   return Object.fromEntries(await Promise.all(files)) as Record<string, string[][]>
 }
 
-test('the overview shows how the store stands, and saves its QR', async ({ page, backend }) => {
+test("the overview shows the store's figures, and saves its QR code", async ({ page, backend }) => {
   const store = backend.storeOf(STORES.espiga.id)
   store.subscription_next_due_date = endOf(storeDayOf(Date.now() + 2 * DAY_MS))
   await open(page, '')
@@ -92,7 +92,7 @@ test("a seller's overview opens neither wallet nor gifts", async ({ page, backen
   await expect(button(page, /Billetera Fuegos|Regalos/)).toHaveCount(0)
 })
 
-test('desk, reports and day close count the same day, and follow a void', async ({
+test('desk, reports and day close count the same day, and a voided order leaves all of them', async ({
   page,
   backend,
 }) => {
@@ -118,17 +118,17 @@ test('desk, reports and day close count the same day, and follow a void', async 
 })
 
 test.describe('in Bogotá', () => {
-  // The days are still the store's.
+  // The store's days count, not those of the device.
   test.use({ timezoneId: 'America/Bogota' })
 
-  test('a typed range has both its days whole, on screen and in every file', async ({
+  test('a typed range includes its first and last day, on screen and in every file', async ({
     page,
     backend,
   }) => {
     trade(backend, TWO_DAYS)
     await open(page, '?tab=reports')
     await page.getByLabel('Período', { exact: true }).selectOption('Rango personalizado')
-    // What the field makes of "14/03/25".
+    // The date field turns "14/03/25" into the year 25.
     await page.getByLabel('Desde').fill('0025-03-14')
     await page.getByLabel('Hasta').focus()
     await expect(page).toHaveURL(/reports.from=2025-03-14&reports.to=2025-03-15/)
@@ -152,7 +152,7 @@ test.describe('in Bogotá', () => {
   })
 })
 
-test('the type of order narrows sales and day close, and outlasts another tab', async ({
+test('the type of order filters sales and day close, and stays chosen after a look at another tab', async ({
   page,
   backend,
 }) => {
@@ -168,7 +168,7 @@ test('the type of order narrows sales and day close, and outlasts another tab', 
   await expect(rowsOf(page, 'Ventas completadas')).toHaveText([/0000005/])
 })
 
-test('on a busy day the lists say what they leave out, and the file has all', async ({
+test('on a busy day the lists say how many rows they leave out, and the file has all', async ({
   page,
   backend,
 }) => {
@@ -183,7 +183,7 @@ test('on a busy day the lists say what they leave out, and the file has all', as
   await expect(page.getByText(/últimos 200 de 230 pedidos/)).toBeVisible()
 })
 
-test('with the box closed, the day close is its last shift', async ({ page, backend }) => {
+test('with the cash box closed, the day close shows its last shift', async ({ page, backend }) => {
   trade(backend, TWO_DAYS)
   Object.assign(backend.world.cashSessions[0]!, {
     status: 'closed',
@@ -202,7 +202,7 @@ test('with the box closed, the day close is its last shift', async ({ page, back
   expect(pdf.suggestedFilename()).toBe('cierre-lote-la-espiga-espiga-cash-0.pdf')
 })
 
-test('what cannot be read shows no zero, and no file is written of it', async ({
+test("figures that can't be read are not shown as zero, and no file is written of them", async ({
   page,
   backend,
 }) => {

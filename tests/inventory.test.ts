@@ -23,7 +23,7 @@ const stockOf = (page: Page, name: string) =>
 const ingredient = ({ world }: Backend, name: string) =>
   world.ingredients.find(({ id }) => id === `ing-${name}`)!
 
-test('the stock is filtered, ordered and paged, and a row goes to the shopping list', async ({
+test('the stock is filtered, sorted and paged, and a row goes to the shopping list', async ({
   page,
 }) => {
   await openTab(page)
@@ -43,7 +43,7 @@ test('the stock is filtered, ordered and paged, and a row goes to the shopping l
   await expect(button(page, '+ Pedido')).toHaveCount(0)
 })
 
-test('without the right the inventory can be read, and nothing changed until it is given', async ({
+test('without the right to change it, the inventory can only be read', async ({
   page,
   backend,
 }) => {
@@ -60,7 +60,7 @@ test('without the right the inventory can be read, and nothing changed until it 
   await expect(page.getByTitle('Stock override de Azúcar')).toHaveCount(0)
   await page.keyboard.press('Escape')
 
-  // Who keeps the stock needs no other right to get here.
+  // The right to manage the stock is enough to open and use this page.
   sofia.permissions = ['store.inventory.manage']
   await page.clock.fastForward(120_000)
   await expect(button(page, 'Proveedores')).toBeEnabled()
@@ -104,7 +104,7 @@ test('a gift needs the PIN, which is then remembered for a minute', async ({ pag
   await expect(page.getByText('Clave de tienda requerida')).toBeVisible()
 })
 
-test('a loss whose answer is lost counts once, and its PIN is never stored', async ({
+test('a loss whose answer got lost counts once, and its PIN is never stored', async ({
   page,
   backend,
 }) => {
@@ -121,7 +121,7 @@ test('a loss whose answer is lost counts once, and its PIN is never stored', asy
   await button(dialog, 'Confirmar').click()
   await expect(dialog).toContainText('Aún no sabemos si se realizó')
   await expect(button(dialog, 'Confirmar')).toBeDisabled()
-  // It closes once the first is found, and the next loss would go with it.
+  // The form is locked until the first loss is found, as it closes then.
   await expect(dialog.getByLabel('Producto')).toBeDisabled()
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('store_pin')
 
@@ -132,7 +132,7 @@ test('a loss whose answer is lost counts once, and its PIN is never stored', asy
   expect(backend.world.giftsAndLosses).toHaveLength(1)
 })
 
-test('figures are corrected in place, and a failed one stays to be tried again', async ({
+test('figures are corrected in place, and a failed correction can be repeated', async ({
   page,
   backend,
 }) => {
@@ -215,7 +215,10 @@ test('a new recipe is saved, edited and made, and the stock follows', async ({ p
   expect(backend.world.batches[0]).toMatchObject({ planned_quantity: 20, total_cost_usdt: 1.3 })
 })
 
-test('a batch is made once, over a double press and a lost answer', async ({ page, backend }) => {
+test('a batch is made once, despite a double press and a lost answer', async ({
+  page,
+  backend,
+}) => {
   await openTab(page)
   backend.failNext({ call: MAKE, losesAnswer: true })
   await page.getByLabel('Receta', { exact: true }).selectOption('Canillas')
@@ -228,7 +231,7 @@ test('a batch is made once, over a double press and a lost answer', async ({ pag
   expect(ingredient(backend, 'harina').current_stock).toBe(35)
 })
 
-test('whoever makes or loses what is counted by variants reads where they are counted', async ({
+test('for a product counted by variants, the page says where to change its stock', async ({
   page,
   backend,
 }) => {
@@ -251,7 +254,7 @@ test('whoever makes or loses what is counted by variants reads where they are co
   ).toBeVisible()
 })
 
-test('a recipe lets go of a product that was deleted', async ({ page, backend }) => {
+test('a recipe whose product was deleted can be saved without one', async ({ page, backend }) => {
   const espiga = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
   espiga.products = espiga.products.filter(({ name }) => name !== 'Pan canilla')
   await openTab(page)

@@ -10,7 +10,7 @@ test('shows what was bought, in dollars and bolívares', async ({ page, backend 
   backend.world.fiat.bcvRate = { rate: '0' }
   backend.world.fiat.operationalRate = { rate: '40' }
   const order = backend.world.orders.find(({ invoice_number }) => invoice_number === 1)!
-  // As old ones are.
+  // Old orders have no total in bolívares.
   order.total_bsv = null
   await signInAs(page, 'maria')
   await page.goto(`${INVOICE}?from=orders`)
@@ -30,7 +30,7 @@ test('shows what was bought, in dollars and bolívares', async ({ page, backend 
     'Total (USD)32,88',
     'Total (Bs)Bs 1.315,20',
   ])
-  // What was paid stays, whatever became of the rate since.
+  // The total in bolívares stays as it was paid, whatever the rate is now.
   order.total_bsv = '1183.68'
   await page.reload()
   await expect(figures.last()).toHaveText('Total (Bs)Bs 1.183,68')
@@ -65,7 +65,9 @@ test('prints on one page, which is saved under its number', async ({ page }) => 
   await expect(page.getByRole('navigation')).toBeHidden()
 })
 
-test("a customer's invoice is for them, a guest's for whoever has its link", async ({ page }) => {
+test("a customer's invoice opens for its buyer only, a guest's for everybody with the link", async ({
+  page,
+}) => {
   await page.goto('/store/la-espiga/invoice/3')
   await expect(page.getByText('José Rangel')).toBeVisible()
   await page.goto(INVOICE)
@@ -77,7 +79,7 @@ test("a customer's invoice is for them, a guest's for whoever has its link", asy
   )
 })
 
-test('follows its order, also for a guest, who gets no message', async ({ page, backend }) => {
+test('follows its order, even for a guest, who gets no messages', async ({ page, backend }) => {
   await page.clock.install()
   const order = backend.world.orders.find(({ invoice_number }) => invoice_number === 3)!
   order.status = 'pending'
@@ -99,10 +101,7 @@ test('follows its order, also for a guest, who gets no message', async ({ page, 
   await expect(page.getByText('Devuelve Bs 900,00 a José Rangel.')).toBeVisible()
 })
 
-test('leads a guest who waits there to their document, once it is paid', async ({
-  page,
-  backend,
-}) => {
+test('shows a guest the link to the document once it is paid', async ({ page, backend }) => {
   await page.clock.install()
   const { documents, documentTemplates, orders } = backend.world
   const order = orders.find(({ invoice_number }) => invoice_number === 3)!
@@ -121,7 +120,7 @@ test('leads a guest who waits there to their document, once it is paid', async (
   await passTimeUntil(page, page.locator('a[href$="letter.pdf"]'))
 })
 
-test('shows a CV as soon as its buyer hears of it', async ({ page, backend }) => {
+test('shows a CV as soon as its buyer is told about it', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto(INVOICE)
   await expect(row(page, 'Torta tres leches')).toBeVisible()
@@ -131,7 +130,7 @@ test('shows a CV as soon as its buyer hears of it', async ({ page, backend }) =>
   await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
 })
 
-test('a line leads to its document, and names who travels', async ({ page, backend }) => {
+test('a line links to its document and names the travellers', async ({ page, backend }) => {
   const option = { group_name: null, price_adjustment_usdt: 0 }
   const item = { product_id: '1', quantity: 2, price_usdt: 4 }
   backend.world.orders[0]!.items = [
@@ -179,7 +178,11 @@ test('a line leads to its document, and names who travels', async ({ page, backe
   await expect(row(page, 'Sobre')).toContainText('Pasajero 1: Ana Rivas, V-9.001.002')
 })
 
-test('leads to the place of the delivery, and passes it on', async ({ page, context, backend }) => {
+test("opens the delivery's place on a map, and can share it", async ({
+  page,
+  context,
+  backend,
+}) => {
   const opened: string[] = []
   await context.route(/google\.com|wa\.me|maps\.test/, (route) => {
     opened.push(decodeURIComponent(route.request().url()))
@@ -190,7 +193,7 @@ test('leads to the place of the delivery, and passes it on', async ({ page, cont
   await page.getByRole('button', { name: 'Abrir mapa' }).click()
   await expect.poll(() => opened[0]).toMatch(/maps\/search\/\?api=1&query=Av\.\+Principal/)
 
-  // Its driver has brought it, and waits for the fare. The store ended it as they left.
+  // The driver has delivered it and waits for the fare. The store closed the order earlier.
   const { rides, orders } = backend.world
   orders[0]!.status = 'completed'
   rides.find(({ status }) => status === 'delivered_pending')!.order_id = orders[0]!.id

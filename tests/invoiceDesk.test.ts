@@ -39,7 +39,7 @@ function holdings(backend: Backend) {
   }
 }
 
-test('a void gives back stock and Fires once, even when its answer is lost', async ({
+test('a void gives back stock and Fires once, even if its answer gets lost', async ({
   page,
   backend,
 }) => {
@@ -64,7 +64,7 @@ test('a void gives back stock and Fires once, even when its answer is lost', asy
   await expect(button(page, /^(Anular|Modificar)$/)).toHaveCount(0)
 })
 
-test('an order that is cancelled, again, and then voided is given back once', async ({
+test('an order that is cancelled twice and then voided is given back once', async ({
   page,
   backend,
 }) => {
@@ -81,7 +81,7 @@ test('an order that is cancelled, again, and then voided is given back once', as
   }
 })
 
-test('an invoice replaces the cart only when the cashier agrees', async ({ page, backend }) => {
+test('an invoice replaces the cart only if the cashier agrees', async ({ page, backend }) => {
   const order = orderBread(backend)
   await page.goto(TILL)
   await product(page, 'Malta').click()
@@ -95,19 +95,19 @@ test('an invoice replaces the cart only when the cashier agrees', async ({ page,
   await said(page, 'Productos cargados al carrito para modificar')
   await expect(cart).toContainText('Pan de jamón')
   await expect(cart).not.toContainText('Malta')
-  // Nobody else knows what was just ordered.
+  // The replaced cart can be brought back: it is stored nowhere else.
   await button(page, 'Recuperar facturas').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Sin nombre' }).click()
   await expect(cart).toContainText('Malta')
 })
 
-test('what a driver has collected comes to the store before its invoice is corrected', async ({
+test("an invoice can't be corrected before its driver has handed over the cash", async ({
   page,
   backend,
 }) => {
   const order = orderBread(backend)
   order.type = 'delivery'
-  // Its buyer has confirmed that it came.
+  // The buyer has confirmed the delivery.
   order.status = 'completed'
   order.transport_status = 'delivered_pending'
   page.on('dialog', (question) => question.accept())
@@ -123,9 +123,7 @@ test('what a driver has collected comes to the store before its invoice is corre
   await said(page, 'Productos cargados al carrito para modificar')
 })
 
-test('the change of the last sale isn’t handed out for an invoice that is corrected', async ({
-  page,
-}) => {
+test("the last sale's change disappears when its invoice is corrected", async ({ page }) => {
   page.on('dialog', (question) => question.accept())
   await page.goto(TILL)
   await product(page, 'Malta').click()
@@ -134,7 +132,7 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await button(page, 'Confirmar Pago').click()
   const change = page.getByText(/^Cambio Bs/).first()
   await expect(change).toBeVisible()
-  // Nor for another table, at which somebody looks while it is counted out.
+  // Another table does not show it, and it is still there on the way back.
   await button(page, /^Mesa 3:/).click()
   await expect(change).toHaveCount(0)
   await button(page, /^Mesa 1:/).click()
@@ -143,7 +141,7 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await button(page, 'Modificar').click()
   await expect(page.getByRole('list', { name: 'Carrito' })).toContainText('Malta')
   await expect(change).toHaveCount(0)
-  // Nor is its buyer asked for all of it again.
+  // The corrected invoice counts what its buyer has paid already.
   await button(page, 'Pagar').click()
   await said(page, /ya tiene pagados \$1,10/)
   await page.getByRole('textbox', { name: 'USD (efectivo)', exact: true }).fill('10')
@@ -152,7 +150,7 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await said(page, /^Ya se facturó la #\d+, que corrige esta/)
 })
 
-test('a part that comes while the till corrects an order isn’t asked for again, nor the rest at once', async ({
+test('a part payment that arrives during a correction is counted, and the rest can stay open', async ({
   page,
   backend,
 }) => {
@@ -174,7 +172,7 @@ test('a part that comes while the till corrects an order isn’t asked for again
   })
 })
 
-test('a web order is paid and handed over at the counter, and its cash lies in an open box', async ({
+test('a web order can be paid and handed over at the counter, but only with the cash box open', async ({
   page,
   backend,
 }) => {
@@ -202,7 +200,7 @@ test('a web order is paid and handed over at the counter, and its cash lies in a
   expect(breakdownOf([order])).toEqual({ cash_usdt: 12 })
 })
 
-test('a web order that was corrected and paid isn’t also paid by whoever hands it over', async ({
+test('a web order that was corrected and paid is not paid again when it is handed over', async ({
   page,
   backend,
 }) => {
@@ -226,7 +224,7 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   ]) {
     await button(page, step).click()
   }
-  // Kitchen and order desk ask the same.
+  // The kitchen and the order desk ask the same question.
   await page.goto('/store/la-espiga/kitchen')
   await page
     .getByRole('article')
@@ -243,13 +241,13 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   const asked = /^Ya se facturó la #\d+, que corrige esta\..*¿Cobrar también esta\?$/
   expect(questions.slice(1)).toEqual(Array(3).fill(expect.stringMatching(asked)))
   expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
-  // The kitchen would serve it at the table that was on the counter.
+  // The new invoice has no table: with that of the till, the kitchen serves the order there.
   expect(backend.world.orders.at(-1)!.invoice.table_number).toBe('')
-  // Nor does its buyer read that both are to be paid.
+  // The buyer reads that only the new invoice has to be paid.
   await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
   await expect(page.getByText(/^Solo se paga la factura #\d+, que corrige esta\.$/)).toBeVisible()
   await expect(page.getByText(/^Por pagar/)).toHaveCount(0)
-  // A message from before still leads here, perhaps whoever gives the service that was sold.
+  // The voided invoice links to the new one, as older messages still lead here.
   order.status = 'void'
   await page.reload()
   await page
@@ -259,7 +257,7 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   await expect(page.getByText('Factura anulada')).toBeHidden()
 })
 
-test('who comes with the cash before anybody has accepted the order is served at the counter', async ({
+test('a buyer can pay in cash and take the order before anybody has accepted it', async ({
   page,
   backend,
 }) => {
@@ -272,7 +270,7 @@ test('who comes with the cash before anybody has accepted the order is served at
   expect(order).toMatchObject({ status: 'completed', payment_status: 'paid' })
 })
 
-test('a discount that the shop gave already is given once when its order is corrected', async ({
+test('a discount that the web shop gave is given only once when the order is corrected', async ({
   page,
   backend,
 }) => {
@@ -288,7 +286,7 @@ test('a discount that the shop gave already is given once when its order is corr
   await said(page, /≈ 10,80 USD/)
 })
 
-test('the sale just made prints as a ticket', async ({ page }) => {
+test('the last sale prints as a ticket', async ({ page }) => {
   await page.goto(TILL)
   await page.evaluate(() => {
     window.print = () => void (document.body.dataset.printedAs = document.title)
@@ -307,7 +305,7 @@ test('the sale just made prints as a ticket', async ({ page }) => {
   await expect(page.locator('[data-printed]')).toContainText(/Factura #.*Malta.*Total \(Bs\)/)
 })
 
-test('unpaid QR sales stand apart, with their link; only today is asked for at first', async ({
+test("unpaid QR sales are listed apart, with their link, and at first only today's invoices are read", async ({
   page,
   backend,
 }) => {
@@ -324,7 +322,7 @@ test('unpaid QR sales stand apart, with their link; only today is asked for at f
   await said(page, /Link de pago: .*\/store\/la-espiga\/qr\/qr-espiga/)
 })
 
-test('what was sold long before the last invoices can still be brought back', async ({ page }) => {
+test('an old invoice can still be found and opened', async ({ page }) => {
   await page.goto(TILL)
   await button(page, 'Ver facturas recientes').click()
   await page.getByText('Ver solo hoy').click()
@@ -341,7 +339,7 @@ test('what was sold long before the last invoices can still be brought back', as
   await expect(button(page, 'Modificar')).toBeVisible()
 })
 
-test('a quote is summed, saved under its total, and forgotten', async ({ page }) => {
+test('a quote is summed, saved under its total, and emptied when it closes', async ({ page }) => {
   await page.goto(TILL)
   await button(page, 'Cotización').click()
   await page.getByLabel('Buscar producto para cotizar...').fill('malta')
@@ -351,7 +349,7 @@ test('a quote is summed, saved under its total, and forgotten', async ({ page })
   await expect(button(page, 'Imprimir / PDF')).toBeDisabled()
   await button(page, 'Agregar a cotización').click({ clickCount: 3 })
   await said(page, '(3,30 USD)')
-  // Whose offer the customer takes home, and at which rate.
+  // The printed quote names the store and the rate.
   await expect(page.getByText(/^Panadería La Espiga.* • Tasa: Bs 245,10.*3 ×Malta/)).toBeAttached()
   const saved = page.waitForEvent('download')
   await button(page, 'Imprimir / PDF').click()
@@ -364,7 +362,7 @@ test('a quote is summed, saved under its total, and forgotten', async ({ page })
   await said(page, 'No hay productos seleccionados.')
 })
 
-test('the closings list only closed boxes, each with its detail and its PDF', async ({
+test('the closings list only closed cash boxes, each with its detail and its PDF', async ({
   page,
   backend,
 }) => {

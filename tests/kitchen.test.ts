@@ -41,7 +41,7 @@ test('a new order rings, and is moved by tap and by drag until it is handed over
   expect(sent(backend)).toEqual(['preparing', 'confirmed', 'ready', 'completed'])
 })
 
-test('the cook reads what was said about an order, and hears of its end', async ({
+test("the cook reads an order's notes, and is told when it ends", async ({
   page,
   context,
   backend,
@@ -52,7 +52,8 @@ test('the cook reads what was said about an order, and hears of its end', async 
     scheduled_order: { enabled: true, scheduled_for: '2099-12-28T10:00' },
     created_at: new Date(Date.now() - 3_600_000).toISOString(),
   })
-  // Around this board the dashboard listens too, and clears the list first.
+  // Inside the dashboard the board tells of it too, although the dashboard refreshes the list
+  // first.
   await page.goto('/store/la-espiga/dashboard?tab=kitchen')
   const waiting = card(page, 'Pendientes', order)
   await expect(waiting).toContainText(/Para el 28\/12\/2099, 10:00.*Corrige la #307.*Sin sal/)
@@ -72,7 +73,7 @@ test('the cook reads what was said about an order, and hears of its end', async 
   const next = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', next)).toBeVisible()
   next.notes = 'Sin nueces'
-  // Its phone lies dark beside the stove.
+  // The kitchen's phone has its screen off, so the note also comes as a push message.
   await putAway(page)
   announce(backend, 'store:order-updated', next)
   const note = `#${next.invoice_number}: Sin nueces`
@@ -81,7 +82,7 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await putAway(page, false)
   await page.getByRole('button', { name: 'Entendido' }).click()
 
-  // An older tab shows the same board, and either may hear of it first.
+  // Two tabs show the same board, and both tell of the new note.
   const older = await context.newPage()
   await older.goto(KITCHEN)
   await expect(card(older, 'Preparando', next)).toBeVisible()
@@ -94,14 +95,14 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await older.close()
 
   next.status = 'cancelled'
-  // The line is back for a moment only.
+  // The connection is back only for a moment: the order's first reads fail.
   const sale = `GET /api/store/order/${next.store_id}/invoice/${next.invoice_number}`
   backend.failNext({ call: sale, times: 3, neverArrives: true })
   backend.dropConnections(PEOPLE.luis.id)
   await expect(page.getByText(`#${next.invoice_number} anulada`)).toBeVisible()
   await page.getByRole('button', { name: 'Entendido' }).click()
 
-  // The cook looks at another tab of the dashboard.
+  // The order ends while the cook looks at another tab of the dashboard.
   const other = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', other)).toBeVisible()
   await page.getByRole('button', { name: 'Productos' }).click()
@@ -112,7 +113,7 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await expect(page.getByText(`#${other.invoice_number} anulada`)).toBeVisible()
   await page.getByRole('button', { name: 'Entendido' }).click()
 
-  // The light goes, and takes the browser with it.
+  // The power fails and the browser closes: the next page tells what has ended.
   const last = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', last)).toBeVisible()
   last.status = 'cancelled'
@@ -121,15 +122,15 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await later.goto(KITCHEN)
   const news = later.getByText(/^#\d+ anulada$/)
   await expect(news).toHaveText(`#${last.invoice_number} anulada`)
-  // And does so again before anybody has looked up.
+  // It says so again until somebody confirms it.
   await later.reload()
   await expect(news).toHaveText(`#${last.invoice_number} anulada`)
-  // Another store's kitchen may be cooking a dish of that number.
+  // The notice stays with its kitchen: another store may have an order of the same number.
   await later.getByRole('link', { name: 'Lobby' }).click()
   await expect(news).toBeHidden()
 })
 
-test('a dish that a colleague has finished stays ready, whatever a tablet that missed it offers', async ({
+test('an order that a colleague has finished stays ready, even if an outdated tablet moves it', async ({
   page,
   backend,
 }) => {
@@ -140,14 +141,14 @@ test('a dish that a colleague has finished stays ready, whatever a tablet that m
   )
   await cook[1]!.waitFor()
   await page.waitForLoadState('networkidle')
-  // What follows the line's return is still on its way.
+  // The list that is read after a reconnection arrives late.
   let go!: () => void
   const late = new Promise<void>((resolve) => (go = resolve))
   await page.route('**/orders/active', (route) => late.then(() => route.continue()))
   for (const order of orders) order.status = 'ready'
   backend.dropConnections(PEOPLE.luis.id)
   await expect.poll(() => backend.onlineNow()).toBe(1)
-  // The first one's look has the list read again before the second is sent.
+  // The first press starts another read of the list before the second press is sent.
   for (const one of cook) await one.click()
   go()
   await expect(page.getByText('Alguien más ya avanzó este pedido').first()).toBeVisible()
@@ -158,7 +159,7 @@ test('a dish that a colleague has finished stays ready, whatever a tablet that m
 test.describe('on a touch screen', () => {
   test.use({ hasTouch: true, viewport: { width: 390, height: 844 } })
 
-  test('a finger carries a card by its head', async ({ page, backend }) => {
+  test('a finger drags a card by its head', async ({ page, backend }) => {
     const order = orderBread(backend)
     await page.goto(KITCHEN)
     const { x, y } = (await card(page, 'Pendientes', order).boundingBox())!
@@ -174,7 +175,7 @@ test.describe('on a touch screen', () => {
   })
 })
 
-test('a lost connection is made up for at once, and the room is joined again', async ({
+test("a lost connection's orders appear at once, and live events arrive again", async ({
   page,
   backend,
 }) => {
@@ -190,10 +191,7 @@ test('a lost connection is made up for at once, and the room is joined again', a
   }).toPass()
 })
 
-test('orders that stay as they are cost nobody data again, and a new one comes', async ({
-  page,
-  backend,
-}) => {
+test('unchanged orders are not sent again, and a new one appears', async ({ page, backend }) => {
   const first = orderBread(backend)
   await page.clock.install()
   await page.goto(KITCHEN)
@@ -206,12 +204,12 @@ test('orders that stay as they are cost nobody data again, and a new one comes',
   await passTimeUntil(page, () => sizes.length > 1)
   expect(Math.max(...sizes)).toBe(0)
 
-  // Nobody tells of it: only the poll can.
+  // No event is sent for this order, so only the poll can find it.
   const second = orderBread({ world: backend.world, emit: () => undefined })
   await passTimeUntil(page, card(page, 'Pendientes', second))
 })
 
-test('a busy back end delays the moves in order, also when the tab is left', async ({
+test('a busy back end delays the moves and keeps their order, even after leaving the tab', async ({
   page,
   backend,
 }) => {
@@ -233,7 +231,7 @@ test('a busy back end delays the moves in order, also when the tab is left', asy
   ])
 })
 
-test('a card turns late by itself after 20 minutes', async ({ page, backend }) => {
+test('a card is marked as late after 20 minutes, without a refresh', async ({ page, backend }) => {
   const order = orderBread(backend)
   await page.clock.install()
   await page.goto(KITCHEN)
@@ -252,7 +250,7 @@ test('a store without tables has no board', async ({ page, backend }) => {
   await expect(page.getByText('KDS No Disponible')).toBeVisible()
 })
 
-test('a closed store still cooks what was ordered, and its board comes back with the store', async ({
+test('a closed store still cooks its open orders, and its board returns when it opens', async ({
   page,
   backend,
 }) => {

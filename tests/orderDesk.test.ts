@@ -37,20 +37,20 @@ async function pickInvoiceTool(page: Page, order: { invoice_number: number }, to
   await page.getByRole('menuitem', { name: tool }).click()
 }
 
-test('a new order shows at once, stands out, and is walked to its end', async ({
+test('a new order shows at once, stands out, and is taken through all its steps', async ({
   page,
   backend,
 }) => {
   await openDesk(page)
   const order = orderBread(backend)
-  // As if sold at the counter since.
+  // A newer order that the store has sold itself, by QR.
   const sold = orderThatIs(backend, 'preparing')
   sold.created_at = new Date(Date.now() + 60_000).toISOString()
   const row = activeRow(page, order)
   await expect(row).toContainText('Nuevo')
   const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
   await expect(rows.first()).toContainText(`#${order.invoice_number}`)
-  // A sale by QR that nobody has paid yet is the store's own.
+  // The store's own sale is not marked as new.
   await expect(rows.getByText('Nuevo', { exact: true })).toHaveCount(1)
   await expect(button(page, /Pedidos\s*1 nuevo/)).toBeVisible()
 
@@ -74,7 +74,7 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
   )
 })
 
-test('an order keeps its place until the answer to its step has come, which names it', async ({
+test('an order keeps its place until its step is answered, and the notice names it', async ({
   page,
   backend,
 }) => {
@@ -90,7 +90,7 @@ test('an order keeps its place until the answer to its step has come, which name
     await route.fulfill({ response })
   })
   await button(activeRow(page, order), 'Aceptar').click()
-  // The store's room tells of the step before its answer does, and has the list read again.
+  // The live event arrives before the answer, and the list is read again.
   await expect.poll(() => order.status).toBe('confirmed')
   const next = orderBread(backend)
   await expect(activeRow(page, next)).toBeVisible()
@@ -104,14 +104,14 @@ test('an order keeps its place until the answer to its step has come, which name
   await expect(onwards, 'a keyboard goes on from there').toBeFocused()
 })
 
-test('a keyboard goes on where the row stood that has left', async ({ page, backend }) => {
+test("when a row leaves, the keyboard's focus goes to the next one", async ({ page, backend }) => {
   for (const order of backend.world.orders) order.status = 'cancelled'
   const [last, voided, first] = [orderBread(backend), orderBread(backend), orderBread(backend)]
   await openDesk(page)
   await button(activeRow(page, first), 'Cancelar').press('Enter')
   await expect(activeRow(page, voided)).toBeFocused()
 
-  // Its dialog has nowhere to return the focus to.
+  // This dialog can't return the focus, as its row has left.
   await button(activeRow(page, voided), 'Opciones de la factura').press('Enter')
   await page.getByRole('menuitem', { name: 'Anular' }).press('Enter')
   await page.getByLabel('Motivo (obligatorio)').fill('Repetida')
@@ -121,13 +121,13 @@ test('a keyboard goes on where the row stood that has left', async ({ page, back
   await button(activeRow(page, last), 'Cancelar').press('Enter')
   await expect(page.locator(':focus')).toHaveText('No hay pedidos activos en este momento.')
 
-  // Another page is no row.
+  // On another page the focus goes to the title.
   const invoice = historyRows(page).first().getByRole('button')
   await invoice.press('Enter')
   await expect(page.getByRole('heading', { name: /Factura #/, level: 1 })).toBeFocused()
 })
 
-test('an order says what it is about, and nobody ends what is booked for May unasked', async ({
+test('an order names its products and appointment, and cancelling a later appointment asks first', async ({
   page,
   backend,
 }) => {
@@ -158,16 +158,16 @@ test('an order says what it is about, and nobody ends what is booked for May una
   expect(asked).toEqual(
     Array(2).fill(expect.stringMatching(/^La cita es el 29\/05.*¿Cancelarla\?$/)),
   )
-  // Apart from the confirmation, which goes sooner.
+  // This notice is separate from the confirmation, which disappears earlier.
   const notices = page.getByRole('region', { name: 'Avisos' })
   await expect(notices.getByText(/^Devuelve Bs 2.941,20 a /)).toBeVisible()
-  // Long after the notice has gone.
+  // The history still says it after the notice has disappeared.
   await expect(historyRows(page).filter({ hasText: String(order.invoice_number) })).toContainText(
     'Devuelve Bs 2.941,20 a +584125551234',
   )
 })
 
-test('one transfer pays one order, and its reference stays in sight', async ({ page, backend }) => {
+test('one transfer pays one order, and its reference stays visible', async ({ page, backend }) => {
   const paid = { bs_transfer: 2941.2, meta: { transfer_reference: '00112233' } }
   const [first, second] = [orderBread(backend, paid), orderBread(backend, paid)]
   await openDesk(page)
@@ -187,11 +187,11 @@ test('one transfer pays one order, and its reference stays in sight', async ({ p
   await expect(page.getByText('Pago: Transf. Bs 2.941,20 ref. 00112233')).toBeVisible()
 })
 
-test('after a lost connection nothing is missing, and the rooms are joined again', async ({
+test('after a lost connection no order is missing, and live events arrive again', async ({
   page,
   backend,
 }) => {
-  // Not of the staff: only the rooms tell an administrator of orders.
+  // An administrator is not on the staff, and gets events only from the store's rooms.
   await openDesk(page, 'admin')
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
   const unheard = orderBread({ world: backend.world, emit() {} })
@@ -200,7 +200,7 @@ test('after a lost connection nothing is missing, and the rooms are joined again
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
 })
 
-test('an order that comes while the desk opens is there, though nobody was told', async ({
+test('an order that arrives while the desk opens is listed, even without an event', async ({
   page,
   backend,
 }) => {
@@ -213,7 +213,7 @@ test('an order that comes while the desk opens is there, though nobody was told'
     order ??= orderBread({ world: backend.world, emit() {} })
     await route.fulfill({ response })
   })
-  // Over the connection that stands already: a new one would have everything read again.
+  // The desk opens over the existing connection: a new one has everything read again.
   await page.evaluate((desk) => {
     history.pushState(null, '', desk)
     dispatchEvent(new PopStateEvent('popstate'))
@@ -222,7 +222,7 @@ test('an order that comes while the desk opens is there, though nobody was told'
   await expect(activeRow(page, order!)).toBeVisible()
 })
 
-test('an order that came while an invoice was open is there on the way back', async ({
+test('an order that arrived while an invoice was open is listed on the way back', async ({
   page,
   backend,
 }) => {
@@ -235,7 +235,7 @@ test('an order that came while an invoice was open is there on the way back', as
   await expect(activeRow(page, order)).toBeVisible()
 })
 
-test('an event changes only what it carries, and only in its own store', async ({
+test('an event changes only its own fields, and only in its own store', async ({
   page,
   backend,
 }) => {
@@ -253,7 +253,7 @@ test('an event changes only what it carries, and only in its own store', async (
   await expect(activeRow(page, ready)).toContainText(/Listo\s*Sin pagar/)
 })
 
-test('a step that does not arrive brings its order back', async ({ page, backend }) => {
+test('an order whose step did not arrive shows its old state again', async ({ page, backend }) => {
   await openDesk(page)
   const order = orderThatIs(backend, 'ready')
   backend.failNext({ call: 'POST /api/store/order/', neverArrives: true, thenAwayFor: Infinity })
@@ -262,7 +262,7 @@ test('a step that does not arrive brings its order back', async ({ page, backend
   await expect(activeRow(page, order)).toContainText('Listo')
 })
 
-test('what a colleague has handed over isn’t told as cancelled: its money would be given back', async ({
+test('an order that a colleague has handed over is not reported as cancelled', async ({
   page,
   backend,
 }) => {
@@ -278,7 +278,7 @@ test('what a colleague has handed over isn’t told as cancelled: its money woul
   await expect(row).toBeHidden()
 })
 
-test('what was cancelled is told so though its answer gets lost, also without an invoice number', async ({
+test('a cancelled order is reported as cancelled even if the answer got lost', async ({
   page,
   backend,
 }) => {
@@ -294,7 +294,7 @@ test('what was cancelled is told so though its answer gets lost, also without an
   await expect(page.getByText('Pedido cancelado')).toBeVisible()
 })
 
-test("a delivery is confirmed after a question, and only then its order's last step", async ({
+test('a delivery has to be confirmed before its order can be completed', async ({
   page,
   backend,
 }) => {
@@ -303,14 +303,15 @@ test("a delivery is confirmed after a question, and only then its order's last s
   Object.assign(brought, { status: 'ready', payment_status: 'unpaid' })
   brought.payment_method = { source: 'storefront', cash_usdt: brought.total_usdt + 1 }
   await openDesk(page)
-  // Too early: no driver would come any more, so the question about it is declined.
+  // The delivery is still waiting for a driver, so completing it asks first. The question is
+  // declined.
   await button(activeRow(page, waiting), 'Completar').click()
   const asked: string[] = []
   page.on('dialog', (question) => {
     asked.push(question.message())
     void question.accept()
   })
-  // Ticked off first, its cash would be counted in no shift.
+  // Completing the order first leaves its cash out of the shift.
   await expect(button(activeRow(page, brought), 'Completar')).toHaveCount(0)
   await expect(button(activeRow(page, brought), 'Cancelar')).toBeVisible()
   backend.failNext({ call: 'GET /api/transport/requests/by-order/', status: 200, body: {} })
@@ -326,7 +327,7 @@ test("a delivery is confirmed after a question, and only then its order's last s
   expect(brought.payment_status).toBe('paid')
 })
 
-test("the day's sales are the rows that they lead to, over several pages too", async ({
+test("the day's sales match the rows that they open, even over several pages", async ({
   page,
   backend,
 }) => {
@@ -348,7 +349,7 @@ test("the day's sales are the rows that they lead to, over several pages too", a
   await expect(page.getByText('131 registros')).toBeVisible()
 })
 
-test('a desk that stays open over night begins a new day', async ({ page, backend }) => {
+test('a desk that stays open overnight begins a new day', async ({ page, backend }) => {
   const order = orderThatIs(backend, 'preparing')
   order.created_at = new Date().toISOString()
   order.scheduled_order = { enabled: true, scheduled_for: order.created_at }
@@ -368,7 +369,7 @@ test('a desk that stays open over night begins a new day', async ({ page, backen
   await expect(button(page, 'Período: Ayer')).toBeVisible()
 })
 
-test('a desk whose clock is a day ahead shows what was sold today, and for when', async ({
+test("a desk whose clock is a day ahead shows today's sales and dates correctly", async ({
   page,
   backend,
 }) => {
@@ -385,9 +386,9 @@ test('a desk whose clock is a day ahead shows what was sold today, and for when'
 test.describe('at a desk abroad', () => {
   test.use({ timezoneId: 'Europe/Madrid' })
 
-  test("an order for the store's today reads so", async ({ page, backend }) => {
+  test('an order for the store\'s today says "today"', async ({ page, backend }) => {
     const order = orderThatIs(backend, 'preparing')
-    // An hour when both clocks stand at the same day.
+    // At this hour it is the same day in both places.
     const noon = new Date().setUTCHours(12, 0, 0, 0)
     await page.clock.setFixedTime(noon)
     order.scheduled_order = { enabled: true, scheduled_for: clockInVenezuela(noon) }
@@ -396,12 +397,12 @@ test.describe('at a desk abroad', () => {
   })
 })
 
-test("a day's payments are read again only when an order is paid or ends", async ({
+test("a day's payments are read again only if an order is paid or ends", async ({
   page,
   backend,
 }) => {
   await openDesk(page)
-  // A desk that has just connected reads everything once more.
+  // This row shows that the desk has connected, after which it reads everything once more.
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
   const readsOfPayments = () =>
     backend.calls(`${LISTS}/history`).filter(({ query }) => query.payment_status === 'paid').length
@@ -413,7 +414,7 @@ test("a day's payments are read again only when an order is paid or ends", async
   order.payment_status = 'paid'
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
   expect(readsOfPayments()).toBe(atFirst)
-  // The list, read for the new order, told of the payment before its own event does.
+  // The list has shown the payment already, before its event arrives.
   announce(backend, 'store:order-paid', order)
   await expect.poll(readsOfPayments).toBeGreaterThan(atFirst)
   const afterPayment = readsOfPayments()
@@ -421,7 +422,7 @@ test("a day's payments are read again only when an order is paid or ends", async
   await expect.poll(readsOfPayments).toBeGreaterThan(afterPayment)
 })
 
-test('what was handed over unpaid stays in sight until its money is entered', async ({
+test('an order that was handed over unpaid is listed until its payment is entered', async ({
   page,
   backend,
 }) => {
@@ -459,7 +460,7 @@ test('the history keeps filters and page in the address', async ({ page, backend
 
   await page.getByLabel('Buscar en el historial').fill(' 0000003 ')
   await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
-  // In one breath, as on a slow phone: the text is typed before the cleared address comes back.
+  // The text is typed before the cleared address arrives, as on a slow phone.
   await button(page, '✕ Limpiar filtros').evaluate((clear: HTMLElement) => {
     clear.click()
     document.querySelector<HTMLInputElement>('input[type=search]')!.select()
@@ -470,9 +471,7 @@ test('the history keeps filters and page in the address', async ({ page, backend
   await expect(page).toHaveURL('/store/la-espiga/invoice/3?from=reports')
 })
 
-test('who follows a message about an order that has ended finds it among all others', async ({
-  page,
-}) => {
+test('a message about an ended order leads to it in the history', async ({ page }) => {
   await openDesk(page, 'luis', '&order=3')
   await expect(page.getByText('El pedido #3 ya no está activo.')).toBeVisible()
   await button(page, 'Ver en el historial').click()
@@ -480,7 +479,7 @@ test('who follows a message about an order that has ended finds it among all oth
   await expect(historyRows(page)).toContainText('José Rangel')
 })
 
-test('columns are chosen while the pointer rests on their button', async ({ page }) => {
+test('columns can be chosen while the pointer rests on their button', async ({ page }) => {
   await openDesk(page)
   const totals = page.getByRole('columnheader', { name: 'Total USD/VES - Ref' })
   await expect(totals).toBeVisible()
@@ -492,7 +491,10 @@ test('columns are chosen while the pointer rests on their button', async ({ page
   await expect(choice).toBeHidden()
 })
 
-test('the cash box is closed and opened, once for a double click', async ({ page, backend }) => {
+test('a double click closes the cash box once, and it can be opened again', async ({
+  page,
+  backend,
+}) => {
   await openDesk(page)
   await button(page, 'Cerrar caja').dblclick({ delay: 150 })
   await expect(page.getByText('Caja cerrada actualmente.')).toBeVisible()
@@ -504,9 +506,9 @@ test('the cash box is closed and opened, once for a double click', async ({ page
   ])
 })
 
-test('who closes a shift that has ended leaves the next one open', async ({ page, backend }) => {
+test('closing a shift that has ended leaves the next one open', async ({ page, backend }) => {
   await openDesk(page)
-  // The live connection has the box read once more.
+  // The live connection makes the page read the cash box again.
   await expect.poll(() => backend.calls(`GET ${STORE}/cash`).length).toBe(2)
   const { cashSessions } = backend.world
   const next = { ...cashSessions[0]!, id: 'next' }
@@ -521,7 +523,7 @@ test('who closes a shift that has ended leaves the next one open', async ({ page
   expect(next.status).toBe('open')
 })
 
-test('the browser asks before the page goes with a shift that is still being closed', async ({
+test('the browser asks before the page closes while a shift is being closed', async ({
   page,
   backend,
 }) => {
@@ -540,7 +542,10 @@ test('the browser asks before the page goes with a shift that is still being clo
   expect(backend.calls(`POST ${STORE}/cash`)).toHaveLength(1)
 })
 
-test('what cannot be read is neither empty nor closed', async ({ page, backend }) => {
+test('a failed read looks neither like an empty list nor like a closed cash box', async ({
+  page,
+  backend,
+}) => {
   for (const call of [LISTS, `GET ${STORE}/cash`])
     backend.failNext({ call, status: 500, times: 99 })
   await page.clock.install()
@@ -553,7 +558,7 @@ test('what cannot be read is neither empty nor closed', async ({ page, backend }
   await expect(page.getByText('$0,00')).toBeHidden()
 })
 
-test('whoever only sees reports touches neither cash box nor invoices', async ({
+test('staff who may only see reports can change neither cash box nor invoices', async ({
   page,
   backend,
 }) => {
@@ -567,10 +572,7 @@ test('whoever only sees reports touches neither cash box nor invoices', async ({
   await expect(button(page, 'Opciones de la factura')).toHaveCount(0)
 })
 
-test('an edit is saved over the newest payment, and shows in the log', async ({
-  page,
-  backend,
-}) => {
+test('an edit keeps a payment made meanwhile, and shows in the log', async ({ page, backend }) => {
   await openDesk(page)
   const order = orderThatIs(backend, 'pending')
   await pickInvoiceTool(page, order, 'Log')
@@ -592,7 +594,7 @@ test('an edit is saved over the newest payment, and shows in the log', async ({
   )
 })
 
-test('an edit keeps the payment that ended its order, also while no list on screen holds it', async ({
+test('an edit keeps a payment that completed the order, even if no list on screen shows it', async ({
   page,
   backend,
 }) => {
@@ -612,7 +614,7 @@ test('an edit keeps the payment that ended its order, also while no list on scre
   })
 })
 
-test('a void needs its reason, and a lost answer issues one credit note', async ({
+test('a void needs a reason, and a lost answer issues one credit note', async ({
   page,
   backend,
 }) => {
