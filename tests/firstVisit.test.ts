@@ -17,7 +17,7 @@ for (const { path, heading, code, picture } of [
   { path: '/lobby', heading: 'Lobby', code: 'MainLobby', picture: 'offer-cachitos' },
   { ...STORE, code: 'StorefrontPage', picture: 'espigacover' },
 ]) {
-  test(`${path} asks for session, data, picture and code before the application runs, and for none twice`, async ({
+  test(`${path} requests session, data, picture and code before the application runs, and none of them twice`, async ({
     page,
     backend,
   }) => {
@@ -37,7 +37,7 @@ for (const { path, heading, code, picture } of [
     await expect(page.locator(`img[src*="${picture}"]`)).toBeVisible()
     await page.waitForLoadState('networkidle')
     for (const call of early) expect(backend.calls(call), call).toHaveLength(1)
-    // Its first word in the console, which comes once all of its modules are being set up.
+    // The application's first line in the console marks its start.
     const running = events.findIndex((event) => event.startsWith('API:'))
     for (const name of [code, 'frame']) {
       const asked = events.findIndex((event) => event.includes(`/assets/${name}`))
@@ -47,17 +47,14 @@ for (const { path, heading, code, picture } of [
   })
 }
 
-test('a till opens with one reading of its catalogue, also for whoever is new at the store', async ({
-  page,
-  backend,
-}) => {
+test('a till reads its catalogue once, even at the first visit', async ({ page, backend }) => {
   const { stores, staff, cashSessions } = backend.world
   const store_id = 'store-nueva'
   stores.push({ ...stores[0]!, id: store_id, slug: 'la-nueva' })
   staff.push({ ...staff[0]!, id: 'staff-nueva', store_id })
   cashSessions.unshift({ ...cashSessions[0]!, id: 'cash-nueva', store_id })
   const readings: string[] = []
-  // On slow data: the application begins before the answer is there.
+  // On a slow connection the application starts before the answer arrives.
   await page.route('**/by-slug/la-nueva*', async (route) => {
     readings.push(route.request().url())
     await new Promise((go) => setTimeout(go, 2000))
@@ -69,7 +66,7 @@ test('a till opens with one reading of its catalogue, also for whoever is new at
   expect(readings).toHaveLength(1)
 })
 
-test('an expired session ends at the login; a store opens as for a visitor', async ({
+test('an expired session leads to the login, and a store opens as for a visitor', async ({
   page,
   context,
   backend,
@@ -88,12 +85,12 @@ test('an expired session ends at the login; a store opens as for a visitor', asy
   expect(backend.calls(CATALOGUE).at(-1)!.headers.authorization).toBeUndefined()
 })
 
-test('what was read for one person is not shown to the next', async ({ page, backend }) => {
+test('data read for one person is not shown to the next', async ({ page, backend }) => {
   const start = await holdApplication(page)
   await signInAs(page, 'admin')
   await page.goto('/lobby', { waitUntil: 'commit' })
   await expect.poll(() => backend.calls('GET /api/roles/me')).toHaveLength(1)
-  // As another tab would, between the shell's reads and the application's start.
+  // Another tab signs in as Maria after the first reads, but before the application starts.
   await page.evaluate(
     (stored) => Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, value)),
     storedSession('maria'),

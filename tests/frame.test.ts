@@ -9,7 +9,7 @@ const pushPrompt = (page: Page) => page.getByRole('dialog', { name: 'Activar not
 const store = (page: Page, key: string, value: string) =>
   page.addInitScript(([name, text]) => localStorage.setItem(name, text), [key, value] as const)
 
-test('holding the green button offers what a press will do from then on', async ({ page }) => {
+test('holding the green button offers a choice of what it does from then on', async ({ page }) => {
   await signInAs(page, 'sofia')
   await page.goto('/games')
   await greenButton(page).hover()
@@ -100,17 +100,17 @@ test.describe('with an Android phone’s larger letters', () => {
   })
 })
 
-test('the address opens dialogs, also when it is visited again', async ({ page }) => {
+test('an address opens its dialog, even if it is visited again', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/profile?tab=fires&open=experience')
   const experience = page.getByRole('dialog', { name: 'Experiencia' })
   await experience.getByRole('button', { name: 'Cerrar' }).click()
   await expect(experience).toBeHidden()
-  // The history lay below.
+  // The history of Fires is open below it.
   await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
   await expect(page.getByRole('dialog')).toBeHidden()
 
-  // What a link to the very same address does.
+  // This is what a link to the same address does.
   await page.evaluate(() => {
     history.pushState({ key: 'again', idx: 1 }, '')
     dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
@@ -118,11 +118,14 @@ test('the address opens dialogs, also when it is visited again', async ({ page }
   await expect(experience).toBeVisible()
 })
 
-test('a player who left a bingo room finds back in time', async ({ page, backend }) => {
+test('a player who left a bingo room gets a way back while there is time', async ({
+  page,
+  backend,
+}) => {
   const [room] = backend.world.rooms
   room!.left_at[PEOPLE.maria.id] = Date.now() - 10_000
   const now = Date.now()
-  // She also waits in another room, for which there is more time.
+  // She also waits in another room, where she has more time.
   const rooms = ['111111', '482913'].map((code) => ({ code, status: 'waiting' }))
   backend.failNext({
     call: 'GET /api/bingo/v2/active-rooms',
@@ -136,7 +139,7 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
     body: { active: true, expiresAt: new Date(now + 600_000).toISOString() },
     times: 9,
   })
-  // The line that took her out of the game dies once more.
+  // The first read of the remaining time fails.
   backend.failNext({ call: 'GET /api/bingo/v2/rooms/482913/grace', neverArrives: true })
   // The back end's clock runs ten seconds ahead of the phone's.
   backend.failNext({
@@ -164,13 +167,11 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
   })
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
   await expect(back).toHaveText(/^Volver #482913 0:0\d$/)
-  // The game went on without her, and the other room still waits.
+  // The first room's time is over, and the other room still waits.
   await expect(back).toHaveText(/^Volver #111111 \d:[0-5]\d$/, { timeout: 12_000 })
 })
 
-test('who hears a page, or has only keys, goes on at the title of what they open', async ({
-  page,
-}) => {
+test("a screen reader or keyboard continues at the new page's title", async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/games')
   await page.getByRole('link', { name: 'Mercado' }).press('Enter')
@@ -181,7 +182,7 @@ test('who hears a page, or has only keys, goes on at the title of what they open
   await expect(page.getByRole('heading', { name: 'Mercado', level: 1 })).toBeFocused()
 })
 
-test('a ride under way stays in reach', async ({ page, backend }) => {
+test("the user's current ride stays in reach", async ({ page, backend }) => {
   await signInAs(page, 'valeria')
   await page.goto('/games')
   const ride = page.getByRole('button', { name: 'Solicitud de transporte activa' })
@@ -208,7 +209,7 @@ test('push notifications are offered until the offer is answered', async ({ page
   await page.goto('/profile')
   await pushPrompt(page).getByRole('button', { name: 'Cerrar' }).click()
   await expect(pushPrompt(page)).toBeHidden()
-  // This dialog reads the user's record again, which is no reason to ask anew.
+  // This dialog reads the user's record again, and the offer still doesn't return.
   const record = page.waitForResponse(/\/api\/profile\/[^/]+$/)
   await page.getByRole('link', { name: /Monedas/ }).click()
   await (await record).finished()
@@ -221,7 +222,7 @@ test('push notifications are offered until the offer is answered', async ({ page
   await expect(pushPrompt(page)).toBeHidden()
 })
 
-test('a store shows its own logo, other pages the application’s', async ({ page }) => {
+test('a store shows its own logo, and other pages the application’s', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/store/la-espiga')
   await expect(greenButton(page).getByAltText('Logo de Panadería La Espiga')).toHaveAttribute(
@@ -248,7 +249,10 @@ test('the user record follows the balance, as the back end writes it', async ({
     .toMatchObject({ username: 'maria', fires_balance: '12.50', coins_balance: '7' })
 })
 
-test('a visitor on a public page is left in peace', async ({ page, backend }) => {
+test('a visitor on a public page causes no reads that need an account', async ({
+  page,
+  backend,
+}) => {
   await page.goto('/market')
   await expect(page.getByRole('navigation').getByRole('link')).toHaveText([
     'Perfil',

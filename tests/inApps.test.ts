@@ -4,7 +4,7 @@ import { raffleIn } from '../backend/raffles/state.ts'
 import { move } from '../backend/server/money.ts'
 import { expect, openBy, pressBack, startAnew, test } from './places.ts'
 
-test('a file that an application can not keep is shown, or had in a browser, and none is called saved', async ({
+test("a file that an application can't save is shown or opened in a browser, and never called saved", async ({
   visit,
 }) => {
   const reports = '/store/la-espiga/dashboard?tab=reports&period=week'
@@ -18,7 +18,7 @@ test('a file that an application can not keep is shown, or had in a browser, and
     .toBe(`outside: ${new URL(reports, luis.page.url()).href} {"try_browser":"chrome"}`)
   await expect(luis.page.locator('[data-notice]')).toHaveCount(0)
 
-  // What lies in a dialog there has a page of its own.
+  // The file of a dialog is offered through a page of its own.
   await luis.page.goto('/store/la-espiga/pos')
   await button('Expandir').click()
   await button('Ver facturas recientes').click()
@@ -41,7 +41,7 @@ test('a file that an application can not keep is shown, or had in a browser, and
   expect(maria.news.filter((line) => line.startsWith('nothing'))).toEqual([])
 })
 
-test('who has an account and presses "Telegram" links it to that one, not to a second', async ({
+test('a user who has an account and presses "Telegram" gets it linked there, not a second account', async ({
   visit,
   backend,
 }) => {
@@ -57,13 +57,14 @@ test('who has an account and presses "Telegram" links it to that one, not to a s
   await press('Siguiente')
   await page.getByLabel('Tu contraseña').fill('tarvo123')
   await press('Acceder')
-  // All was spent on a raffle, whose prize would come to an account that nobody can open.
+  // The second account's Fires were spent on a raffle. It is not empty: its prize could not be
+  // reached any more.
   move(backend.world, made, 'fires', 50, 'welcome_bonus', 'Bienvenida')
   const stake = move(backend.world, made, 'fires', -50, 'raffle_number_purchase', 'Número 5')
   await press('Vincular Telegram')
   await expect(page.getByText(`abre @${made.username}, que no está vacía`)).toBeVisible()
   backend.world.movements = backend.world.movements.filter((movement) => movement !== stake)
-  // Paid at the bank, it left no trace among the Fires.
+  // A number paid by bank transfer shows only in the raffle, and counts as well.
   const { tickets } = backend.world.raffles.find(({ status }) => status === 'active')!
   tickets.set(5, { idx: 5, userId: made.id, state: 'sold', paid: 0 })
   const refusal = page.waitForResponse(/participated-raffles/)
@@ -78,7 +79,7 @@ test('who has an account and presses "Telegram" links it to that one, not to a s
   expect(backend.world.users.find(({ username }) => username === 'daniela')?.tg_id).toBe(799_000)
 })
 
-test('whoever was ended in the middle goes on there, with the message that was being written', async ({
+test('an application that was ended opens at the same page, with the message that was being written', async ({
   visit,
 }) => {
   const { page } = await visit('telegram', 'maria', '/store/la-espiga')
@@ -91,7 +92,7 @@ test('whoever was ended in the middle goes on there, with the message that was b
   await expect(message).toHaveValue('¿Tienen cachitos?')
 })
 
-test('a Telegram that offers only the five first calls gets them, and leads back to where one was', async ({
+test('an old Telegram with only the first five calls gets only those, and opens at the same page', async ({
   visit,
 }) => {
   const { page } = await visit('telegram', 'luis', '/store/la-espiga/pos')
@@ -113,7 +114,7 @@ test('a Telegram that offers only the five first calls gets them, and leads back
   ])
 })
 
-test("Telegram's Back closes what lies on top, then goes back; our pages open in place, others in the browser", async ({
+test("Telegram's Back closes the top dialog, then goes back; own pages open in place, others in the browser", async ({
   visit,
 }) => {
   const { page, news } = await visit('telegram', 'maria', '/profile')
@@ -143,7 +144,7 @@ test('a link or a notification that opens the Android application leads to its p
   visit,
 }) => {
   const { page } = await visit('android', 'luis', '/store/la-espiga/dashboard')
-  // The phone's clock would else lie over the header.
+  // Without this the phone's clock covers the header.
   await expect(page.locator('[name=viewport]')).toHaveAttribute('content', /viewport-fit=auto/)
   const notice = { id: '1', data: { url: '/store/la-espiga/dashboard?tab=orders' } }
   const pressed = { pushNotificationActionPerformed: { notification: notice } }
@@ -151,18 +152,18 @@ test('a link or a notification that opens the Android application leads to its p
   await expect(page).toHaveURL(notice.data.url)
   await page.getByRole('link', { name: 'Ver tienda pública' }).click()
   await expect(page).toHaveURL('/store/la-espiga')
-  // The phone hands it over again with the application that it had ended.
+  // After a restart the phone delivers the same notification again. It is ignored.
   await startAnew(page, pressed)
   await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
   await expect(page).toHaveURL('/store/la-espiga')
   const url = new URL('/raffles', page.url()).href
   await openBy(page, url)
   await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
-  // Nothing that fills the screen hides it, but for what would be lost.
+  // An open chat closes for the new page. Only typed text that would be lost keeps a window open.
   await page.getByTitle('Chat', { exact: true }).click()
   const chat = page.getByRole('dialog', { name: 'Chat' })
   await expect(chat).toBeVisible()
-  // What it asks for itself is open, also where it was before.
+  // A link that opens the chat itself shows it, even if it is open already.
   await openBy(page, new URL('/store/la-espiga?open=chat', page.url()).href)
   await expect(chat.getByRole('radio', { name: 'Clientes' })).toBeChecked()
   await openBy(page, new URL('/profile?open=send', page.url()).href)
@@ -177,7 +178,7 @@ test('a link or a notification that opens the Android application leads to its p
   await openBy(page, url)
   await expect(page.getByText('La página que te espera está detrás de esta ventana.')).toBeVisible()
   await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
-  // Nor what had been typed before the phone dropped the page.
+  // Text typed before the phone dropped the page is protected, too.
   await startAnew(page)
   await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
   await openBy(page, new URL('/market', page.url()).href)
@@ -191,7 +192,7 @@ test('a notification that starts the application leads to its page, not to the l
 }) => {
   const { page } = await visit('android', 'luis')
   const url = '/store/la-espiga/dashboard?tab=orders'
-  // On a slow phone the router hears of it after the session was checked.
+  // On a slow phone the router hears of the new address only after the session was checked.
   await page.addInitScript(() => {
     const hearLate = (event: PopStateEvent) => {
       event.stopImmediatePropagation()
@@ -211,7 +212,7 @@ test('a notification that starts the application leads to its page, not to the l
   await expect(page).toHaveURL(url)
 })
 
-test('whoever is called back from the bank, as their raffle ends, still reads whom to ask for their money', async ({
+test('a buyer called back from the bank because the raffle was cancelled still reads whom to ask for the money', async ({
   visit,
   backend,
 }) => {
@@ -227,11 +228,11 @@ test('whoever is called back from the bank, as their raffle ends, still reads wh
   await expect(advice).toBeVisible()
 })
 
-test('a game held sideways shows what one presses in the little that Telegram leaves', async ({
+test('a game held sideways shows its main button in the small space that Telegram leaves', async ({
   visit,
 }) => {
   const { page } = await visit('telegram', 'maria', '/games')
-  // Else a stick that is pulled down puts the match away.
+  // With it, pulling a game's stick down closes the application.
   expect(await page.evaluate('Telegram.WebApp.isVerticalSwipesEnabled')).toBe(false)
   await page.setViewportSize({ width: 640, height: 290 })
   for (const [path, name] of [
@@ -245,13 +246,13 @@ test('a game held sideways shows what one presses in the little that Telegram le
   }
 })
 
-test("Instagram's small browser closes with Back only past the first page, and loses no payment", async ({
+test("in Instagram's browser Back closes only on the first page, and a payment is kept", async ({
   visit,
 }) => {
   const { page, news } = await visit('instagram', 'maria', '/store/la-espiga')
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const dialog = page.getByRole('dialog')
-  // What keeps Back within the shop loads last.
+  // The code that keeps Back inside the shop loads last.
   await page.waitForLoadState('networkidle')
   await press('Cachito de jamón')
   await expect(dialog).toBeVisible()

@@ -39,7 +39,7 @@ test('a gift and a commission are credited once, and the balance follows', async
   await expect(page.getByRole('button', { name: 'Mensajes (4)' })).toBeVisible()
 })
 
-test('a gift whose answer got lost is told once, also after a reload', async ({
+test('a gift whose answer got lost is reported once, even after a reload', async ({
   page,
   backend,
 }) => {
@@ -49,7 +49,7 @@ test('a gift whose answer got lost is told once, also after a reload', async ({
   backend.failNext({ call: 'POST /api/gifts/claim/', losesAnswer: true, thenAwayFor: Infinity })
   await page.getByRole('button', { name: 'Aceptar Regalo' }).click()
   await expect(page.getByText('No llegó respuesta')).toBeVisible()
-  // A page without the application, so that the old one can't look once the network is back.
+  // This page has no application, so only the next one can ask about the gift.
   await page.route('**/away', (route) => route.fulfill({ body: '', contentType: 'text/html' }))
   await page.goto('/away')
   backend.restoreNetwork()
@@ -57,11 +57,11 @@ test('a gift whose answer got lost is told once, also after a reload', async ({
   await expect(page.getByText('🎉 ¡Regalo reclamado! +50🪙 +20🔥')).toBeVisible()
   expect(userIn(backend, 'maria').fires_balance).toBe(520)
   expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('gift:')
-  // Its message has left the list: nobody could read it.
+  // A claimed gift leaves the list, and is not counted as unread.
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
 })
 
-test('a gift that expired before its claim arrived is not told as received', async ({
+test('a gift that expired before its claim arrived is not reported as received', async ({
   page,
   backend,
 }) => {
@@ -99,7 +99,7 @@ test('a refused gift can be claimed again, and counts as read only if it is gone
   }
 })
 
-test('a claim made on another device is told, and a failed one can be tried again', async ({
+test('a claim made on another device is recognised, and a failed one can be repeated', async ({
   page,
   backend,
 }) => {
@@ -121,7 +121,7 @@ test('a claim made on another device is told, and a failed one can be tried agai
   expect(userIn(backend, 'maria').fires_balance).toBe(500)
 })
 
-test('messages are read one by one, taken away, and read all at once', async ({
+test('messages are read one by one, removed, and marked as read all at once', async ({
   page,
   backend,
 }) => {
@@ -138,7 +138,8 @@ test('messages are read one by one, taken away, and read all at once', async ({
   backend.failNext({ call: 'PUT /api/messages', status: 503 })
   await message(page, 'Constancia').getByRole('button').first().click()
   await expect(badge(4)).toBeAttached()
-  // Only the next look shows it unread again: a notice on screen would mark it without end.
+  // After the failure it stays marked until the inbox opens again: an open inbox would repeat the
+  // call without end.
   await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
   await openInbox(page)
   await expect(message(page, 'Constancia').getByLabel('Sin leer')).toBeVisible()
@@ -151,7 +152,7 @@ test('messages are read one by one, taken away, and read all at once', async ({
 
   await page.getByRole('button', { name: '✔️ Marcar todos como leídos' }).click()
   await expect(page.getByText(/^\d mensajes marcados como leídos/)).toBeVisible()
-  // Nothing else tells of what waits to be accepted: it keeps its mark, and only its button is one.
+  // A message that waits to be accepted stays unread, and only its own button reacts.
   await expect(badge(2)).toBeAttached()
   const commission = message(page, 'Tu comisión de la semana')
   await expect(page.getByLabel('Sin leer')).toHaveCount(2)
@@ -166,7 +167,7 @@ test('each message leads to what it is about', async ({ page, backend }) => {
     metadata: { type: 'document_ready', pdf_url: 'javascript:alert(1)' },
   })
   await signInAs(page, 'maria')
-  // As a notification leads there.
+  // A notification opens this address.
   await page.goto('/messages')
 
   await expect(message(page, unsafe.title).getByRole('link')).toHaveCount(0)
@@ -185,7 +186,7 @@ test('each message leads to what it is about', async ({ page, backend }) => {
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
 })
 
-test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({
+test('messages arrive live: a burst loads once, and a hidden page asks for one push', async ({
   page,
   backend,
 }) => {
@@ -197,7 +198,8 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   const countsBefore = counts()
 
   await putAway(page)
-  // A driver's board hears of a ride first, and its message calls all the same.
+  // An event for the driver's board comes first, and must not keep the messages from asking for a
+  // push.
   backend.emit(`user:${PEOPLE.luis.id}`, 'transport:new_request', {})
   await expect.poll(counts).toBe(countsBefore + 1)
   for (let count = 0; count < 4; count += 1) deliver(backend, PEOPLE.luis.id, news)
@@ -211,20 +213,23 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   })
   expect(counts()).toBe(countsBefore + 2)
 
-  // They have looked, and put it away again.
+  // The user has looked at the page and put the phone away again.
   await comeBackTo(page)
   const read = page.waitForResponse('**/api/messages')
   deliver(backend, PEOPLE.luis.id, { ...news, is_read: true })
   await read
   expect(backend.world.pushes, 'none for what they have just done').toHaveLength(1)
 
-  // A phone in a pocket has no line for a moment.
+  // The phone is away, and its connection breaks for a moment.
   backend.dropConnections(PEOPLE.luis.id)
   deliver(backend, PEOPLE.luis.id, news)
   await expect(() => expect(backend.world.pushes).toHaveLength(2)).toPass()
 })
 
-test('what comes while the inbox is first read is told, too', async ({ page, backend }) => {
+test('a message that arrives while the inbox is first read is announced, too', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'luis')
   let isFirst = true
   await page.route('**/api/messages', async (route) => {
@@ -240,13 +245,16 @@ test('what comes while the inbox is first read is told, too', async ({ page, bac
   await page.goto('/games')
   const said = page.getByRole('status').getByText('Nuevo aviso')
   const first = await said.elementHandle()
-  // A screen reader says what is new in the page, and not the same words left as they are.
+  // The same title is drawn anew: a screen reader announces only new elements.
   deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Y esto' })
   await expect.poll(() => first?.evaluate(({ isConnected }) => isConnected)).toBe(false)
   await expect(said).toBeAttached()
 })
 
-test('news that got lost on their way are counted all the same', async ({ page, backend }) => {
+test('a message whose event got lost is counted when the user comes back', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'luis')
   await page.goto('/games')
   await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
@@ -256,7 +264,7 @@ test('news that got lost on their way are counted all the same', async ({ page, 
   await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
 })
 
-test('the balance follows as soon as a message tells of money', async ({ page, backend }) => {
+test('the balance follows as soon as a message about money arrives', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto('/profile')
   const fires = page.getByRole('link', { name: 'Fuegos' })
@@ -277,8 +285,8 @@ test('a store’s dashboard counts messages, too', async ({ page, backend }) => 
   await expect(page.getByRole('button', { name: 'Mensajes (2)' })).toBeVisible()
 })
 
-test.describe('what can’t wait', () => {
-  /** To Luis, who has no other messages. */
+test.describe('an urgent message', () => {
+  /** Sends a message to Luis, who has no others. */
   const tell = (backend: Backend, title: string, about: Partial<NewMessage> = {}) =>
     deliver(backend, PEOPLE.luis.id, {
       title,
@@ -288,7 +296,7 @@ test.describe('what can’t wait', () => {
       ...about,
     })
 
-  test('is said over any page until it is read, here or elsewhere, or taken away', async ({
+  test('stands above any page until it is read on any device, or removed', async ({
     page,
     browser,
     baseURL,
@@ -303,7 +311,7 @@ test.describe('what can’t wait', () => {
     const later = tell(backend, 'Tu transportista va en camino')
     await expect(line).toContainText('Tu transportista va en caminoy 1 más')
 
-    // Whoever is asked, and stays to end a match, still has it before them.
+    // A user who declines to leave a running match still has the message.
     const look = line.getByRole('button', { name: 'Tu transportista va en camino' })
     const play = (isOn: boolean) =>
       page.evaluate((is) => document.body.toggleAttribute('data-unsaved', is), isOn)
@@ -326,15 +334,12 @@ test.describe('what can’t wait', () => {
     await expect(newsLine(phone)).toHaveText('Un pedido espera')
     await expect(line).toBeHidden()
 
-    // A colleague has accepted it.
+    // A colleague has accepted the order.
     markRead(backend, [order])
     await expect(newsLine(phone)).toBeHidden()
   })
 
-  test('leads into the inbox where it has no page, to its own message', async ({
-    page,
-    backend,
-  }) => {
+  test('opens the inbox at its place if it has no page of its own', async ({ page, backend }) => {
     tell(backend, 'No pagues el retiro de Rosa', { metadata: {} })
     for (let n = 1; n <= 30; n++) {
       deliver(backend, PEOPLE.luis.id, { title: `Aviso ${n}`, content: 'Una línea\nOtra línea' })
@@ -348,7 +353,10 @@ test.describe('what can’t wait', () => {
     await expect(newsLine(page)).toBeHidden()
   })
 
-  test('leaves a dialog in peace, but for who stands at the door', async ({ page, backend }) => {
+  test('does not cover a dialog, unless somebody is waiting at the door', async ({
+    page,
+    backend,
+  }) => {
     await signInAs(page, 'luis')
     await page.goto('/games')
     await openInbox(page)
@@ -367,7 +375,7 @@ test.describe('what can’t wait', () => {
     ['an hour behind', -60],
     ['a day ahead', 24 * 60],
   ] as const) {
-    test(`is said in time on a phone whose clock is ${clock}`, async ({ page, backend }) => {
+    test(`ends in time on a phone whose clock is ${clock}`, async ({ page, backend }) => {
       backend.tellsTime = true
       await page.clock.install({ time: Date.now() + minutes * 60_000 })
       await signInAs(page, 'luis')
@@ -379,7 +387,7 @@ test.describe('what can’t wait', () => {
   }
 })
 
-test('a long inbox grows as it is scrolled, down to its last message', async ({
+test('a long inbox shows more messages as one scrolls, down to the last', async ({
   page,
   backend,
 }) => {
@@ -423,7 +431,7 @@ test.describe('the welcome gift', () => {
     await expect(page.getByRole('dialog')).toBeHidden()
   })
 
-  test('which was credited by itself is greeted, and no error', async ({ page, backend }) => {
+  test('that was credited automatically is greeted without an error', async ({ page, backend }) => {
     deliver(backend, PEOPLE.maria.id, {
       title: '¡Bienvenido a TarvoQOR!',
       content: '',
@@ -437,7 +445,7 @@ test.describe('the welcome gift', () => {
     await expect(page.getByText('ya reclamaste')).toBeHidden()
   })
 
-  test('says that it was credited although its answer got lost', async ({ page, backend }) => {
+  test('is reported as credited although its answer got lost', async ({ page, backend }) => {
     await signInAs(page, 'miguel')
     await page.goto('/games')
     backend.failNext({ call: 'POST /api/welcome/accept', losesAnswer: true, thenAwayFor: Infinity })
@@ -450,7 +458,7 @@ test.describe('the welcome gift', () => {
     expect(userIn(backend, 'miguel').fires_balance).toBe(525)
   })
 
-  test('lets go of someone whose gift is refused, and of who had it before', async ({
+  test('can be closed after a refusal, and closes if it was claimed before', async ({
     page,
     backend,
   }) => {

@@ -10,7 +10,7 @@ const setVisibility = (page: Page, state: DocumentVisibilityState) =>
     document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
   }, state)
 
-/** Stands between the page and its live connection, and counts the attempts that it turns away. */
+/** Cuts the live connection while `isCut` is set, and counts the refused attempts. */
 async function liveLine(page: Page) {
   const line = { isCut: false, refusals: 0 }
   await page.route('**/socket.io/**', (route) => route.abort())
@@ -23,7 +23,7 @@ async function liveLine(page: Page) {
 }
 
 for (const wakesBy of ['time', 'coming back'] as const) {
-  test(`a live connection whose attempts ran out wakes by ${wakesBy}, and what came meanwhile is counted`, async ({
+  test(`a live connection that has given up is restored by ${wakesBy}, and missed messages are counted`, async ({
     page,
     backend,
   }) => {
@@ -53,7 +53,7 @@ for (const wakesBy of ['time', 'coming back'] as const) {
   })
 }
 
-test('what a bad line has lost comes once it is back, also where somebody stays all day', async ({
+test('parts of a page that a bad connection has lost load later, without a reload', async ({
   page,
   backend,
 }) => {
@@ -76,14 +76,11 @@ test('what a bad line has lost comes once it is back, also where somebody stays 
   isBad = false
   await passTimeUntil(page, () => backend.onlineNow() === 1)
   await passTimeUntil(page, page.getByTitle('Chat', { exact: true }))
-  // Without it, nobody there would hear what their driver writes.
+  // The button of the user's ride has to load too, as it brings the driver's messages.
   await passTimeUntil(page, page.getByRole('button', { name: 'Solicitud de transporte activa' }))
 })
 
-test('back on the page, the polls that missed their turn run at once, and only those', async ({
-  page,
-  backend,
-}) => {
+test('back on the page, overdue polls run at once, and no others', async ({ page, backend }) => {
   await page.clock.install()
   await signInAs(page, 'maria')
   await page.goto('/lobby')

@@ -15,11 +15,11 @@ async function openLobby(page: Page, name: PersonName = 'maria'): Promise<void> 
   await expect(page.getByRole('heading', { name: 'Lobby' })).toBeVisible()
 }
 
-/** Today's, as the reports have them to which they lead. */
+/** Today's sales, as the reports show them. */
 function salesOfBakery(page: Page, { world }: Backend) {
   const today = { from: storeDayOf(Date.now()) }
   const { sales } = tradeOf(world, STORES.espiga.id, today)
-  // Right after midnight their commission is the same $0,00.
+  // The first one: right after midnight the commission below is $0,00, too.
   return page.getByText(formatUsd(totalOf(sales))).first()
 }
 
@@ -42,7 +42,7 @@ for (const [role, count] of [
     for (const [name, target] of allowed.slice(0, count)) {
       await page.getByRole('button', { name }).click()
       await expect(page).toHaveURL(target)
-      // Back would only close the dialog that one of them opens there.
+      // Back does not always lead here: one of them opens a dialog, which Back closes.
       await page.goto('/lobby')
     }
     for (const [name] of SHORTCUTS) {
@@ -52,10 +52,7 @@ for (const [role, count] of [
   })
 }
 
-test('staff find the screen where they work, in each of their stores', async ({
-  page,
-  backend,
-}) => {
+test('staff find the screen of their job, in each of their stores', async ({ page, backend }) => {
   const { staff } = backend.world
   const sofia = staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
   const hire = (store: keyof typeof STORES, role: SystemRole) => {
@@ -74,11 +71,11 @@ test('staff find the screen where they work, in each of their stores', async ({
     await expect(page).toHaveURL(target)
     await page.goBack()
   }
-  // Only the waiter charges at a till.
+  // Only her job as a waiter includes a till.
   const till = page.getByRole('button', { name: /^POS/ })
   await expect(till).toHaveCount(1)
 
-  // The branches of a chain may share their name.
+  // The branches of a chain may have the same name.
   for (const { id } of [STORES.brisa, STORES.espiga]) storeIn(backend.world, id).name = 'El Trigal'
   await page.reload()
   await expect(page.getByRole('button', { name: /El Trigal \(@brisa-spa\)/ })).not.toHaveCount(0)
@@ -86,7 +83,7 @@ test('staff find the screen where they work, in each of their stores', async ({
   await expect(page.getByText('El Trigal (@la-espiga)')).toBeVisible()
 })
 
-test('a failed read never looks like none, and a failed refresh keeps the rows', async ({
+test('a failed read does not look like an empty list, and a failed refresh keeps the rows', async ({
   page,
   backend,
 }) => {
@@ -109,13 +106,13 @@ test('a failed read never looks like none, and a failed refresh keeps the rows',
   await expect(list).toBeVisible()
 })
 
-test('reports that are closed to a seller say so, once', async ({ page }) => {
+test('a seller without access to the reports is told so, once', async ({ page }) => {
   await openLobby(page, 'sofia')
   await expect(page.getByText('Sin acceso a reportes')).toBeVisible()
   await expect(page.getByText('Acceso no permitido')).toHaveCount(0)
 })
 
-test('offers turn by themselves and lead to their store', async ({ page }) => {
+test('offers change by themselves and lead to their store', async ({ page }) => {
   await page.clock.install()
   await openLobby(page)
   await expect(page.getByText('1/2', { exact: true })).toBeVisible()
@@ -131,7 +128,7 @@ test('offers turn by themselves and lead to their store', async ({ page }) => {
   ).toMatchObject({ offer_id: 'offer-los-roques', scope: 'store', short_code: null })
 })
 
-test('a single offer stands still; without its store it leads nowhere', async ({ page }) => {
+test('a single offer stays, and without its store it leads nowhere', async ({ page }) => {
   const offers = [{ id: 'one', title: 'Solo hoy', lobby_image_url: '/uploads/offer-cachitos.svg' }]
   await page.route('**/gran-tarvo-offers/lobby', (route) => route.fulfill({ json: { offers } }))
   await openLobby(page)
@@ -141,7 +138,7 @@ test('a single offer stands still; without its store it leads nowhere', async ({
   await expect(page).toHaveURL('/lobby')
 })
 
-test('a code leads to its room or raffle, or says why not', async ({ page, backend }) => {
+test('a code opens its room or raffle, or says why not', async ({ page, backend }) => {
   await openLobby(page)
   const field = page.getByLabel('Código de la sala')
   const search = page.getByRole('button', { name: 'Buscar' })
@@ -185,7 +182,7 @@ test('a driver sees the newest requests and the way to all', async ({ page, back
   await expect(page).toHaveURL('/transport')
 })
 
-test('the lists show what the user plays and what is open', async ({ page, backend }) => {
+test("the lists show the user's own games and the open ones", async ({ page, backend }) => {
   await openLobby(page)
   await expect(page.getByRole('button', { name: /^Transporte|^Solicitudes/ })).toHaveCount(0)
   await page.getByRole('button', { name: 'Bingo #482913 Host: valeria En juego' }).click()
@@ -207,7 +204,7 @@ test('the lists show what the user plays and what is open', async ({ page, backe
   await expect(page.getByText('Partidas Activas')).toHaveCount(0)
 })
 
-test('a room is created where its game is played', async ({ page }) => {
+test("a new room is created in its game's lobby", async ({ page }) => {
   await openLobby(page)
   await page.getByRole('button', { name: 'Crear Sala' }).click()
   const chooser = page.getByRole('dialog', { name: 'Selecciona el Tipo de Sala' })
@@ -218,14 +215,14 @@ test('a room is created where its game is played', async ({ page }) => {
   await chooser.getByRole('button', { name: /TicTacToe/ }).click()
   await expect(page).toHaveURL('/tictactoe/lobby')
   await page.goBack()
-  // The game's lobby has such a button, too, and stands there until the other one is drawn.
+  // The game's lobby has the same button, and stays on screen until the other page is drawn.
   await expect(page.getByRole('heading', { name: 'La Vieja - Lobby' })).toBeHidden()
   await page.getByRole('button', { name: 'Crear Sala' }).click()
   await chooser.getByRole('button', { name: /Póker/ }).click()
   await expect(page).toHaveURL('/poker/lobby')
 })
 
-test('a newcomer pays at a till and orders a ride from here', async ({ page }) => {
+test('a newcomer can pay at a till and order a ride from here', async ({ page }) => {
   await openLobby(page)
   await page.getByRole('button', { name: /^Pagar con QR/ }).click()
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Escanear' })).toBeVisible()
@@ -256,7 +253,7 @@ const POLLS = [
   'GET /api/gran-tarvo-offers/lobby',
   'GET /api/transport/requests',
 ]
-test('the lists rest while the page is hidden or the back end wants quiet', async ({
+test('the lists are not read while the page is hidden or the back end asks for a pause', async ({
   page,
   backend,
 }) => {
@@ -294,7 +291,7 @@ test('the lists rest while the page is hidden or the back end wants quiet', asyn
 })
 
 for (const name of ['maria', 'luis', 'carlos'] as const) {
-  test(`nothing moves while the answers come in for ${name}`, async ({ page, backend }) => {
+  test(`nothing moves while the answers arrive for ${name}`, async ({ page, backend }) => {
     for (const [call, delay] of [
       ['GET /api/admin/store-staff', 300],
       ['GET /api/economy/fiat-context', 400],

@@ -15,7 +15,7 @@ test.beforeEach(async ({ page }) => {
   await signInAs(page, 'maria')
 })
 
-test('the music plays on from page to page, and goes on where it was', async ({ page }) => {
+test('the music plays on from page to page, and continues at the same place', async ({ page }) => {
   await page.goto('/profile')
   await badge(page).click()
   await expect(page.getByRole('heading', { name: 'Amanecer en la sierra' })).toBeVisible()
@@ -43,12 +43,12 @@ test('the music plays on from page to page, and goes on where it was', async ({ 
   await expect.poll(async () => (await soundOf(page)).currentTime).toBeGreaterThan(5)
   expect(await soundOf(page)).toMatchObject({ paused: false, muted: false, volume: 0.3 })
 
-  // After the last track the first one follows.
+  // The last track is followed by the first one.
   await page.getByRole('slider', { name: 'Posición' }).fill('990')
   await expect(page.getByRole('heading', { name: 'Amanecer en la sierra' })).toBeVisible()
 })
 
-test('the songs of a folder play, until a reload loses them', async ({ page }, info) => {
+test('the songs of a folder play until a reload', async ({ page }, info) => {
   const folder = info.outputPath('Mis canciones')
   await mkdir(folder, { recursive: true })
   const [song] = await readdir('backend/music')
@@ -71,7 +71,7 @@ test('the songs of a folder play, until a reload loses them', async ({ page }, i
   await expect(page.getByRole('heading', { name: 'Amanecer en la sierra' })).toBeVisible()
 })
 
-test('a browser that refuses sound gets a silent start once, then a button', async ({ page }) => {
+test('a browser that blocks sound gets one silent start, then a button', async ({ page }) => {
   await page.addInitScript(() => {
     const play: () => Promise<void> = Reflect.get(HTMLMediaElement.prototype, 'play')
     HTMLMediaElement.prototype.play = function () {
@@ -97,7 +97,7 @@ test('a browser that refuses sound gets a silent start once, then a button', asy
   await expect(page.getByRole('button', { name: 'Pausar' })).toBeVisible()
 })
 
-test('without a play list it says so and tries again', async ({ page, backend }) => {
+test('without a play list the player says so and tries again', async ({ page, backend }) => {
   backend.failNext({ call: 'GET /api/music/playlist', status: 500 })
   await page.goto('/games')
   await badge(page).click()

@@ -7,7 +7,7 @@ import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { vanish } from '../scripts/try/places.ts'
 import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
-// A small phone with its keyboard open.
+// This is a small phone with its keyboard open.
 test.use({ viewport: { width: 360, height: 400 } })
 
 const MARIA = `/api/profile/${PEOPLE.maria.id}`
@@ -42,7 +42,7 @@ async function confirmPassword(page: Page, password = PASSWORD) {
 }
 
 test.describe('profile and contact', () => {
-  test('a taken nickname blocks the save; a refused save keeps the edits', async ({
+  test('a taken nickname prevents saving, and a refused save keeps the changes', async ({
     page,
     backend,
   }) => {
@@ -55,7 +55,7 @@ test.describe('profile and contact', () => {
     await page.getByLabel('Alias').fill('Reina')
     await said(page, '✓ Disponible')
 
-    // On another device.
+    // The e-mail changes on another device.
     stored(backend, 'maria').email = 'nueva@example.com'
     backend.failNext({ call: `PUT ${MARIA}/update-profile`, status: 500 })
     await button(page, 'Guardar Cambios').click()
@@ -69,7 +69,7 @@ test.describe('profile and contact', () => {
     })
   })
 
-  test('nothing is saved before the record was read, and what was typed stays', async ({
+  test('nothing is saved before the record was read, and typed text stays', async ({
     page,
     backend,
   }) => {
@@ -96,7 +96,7 @@ test.describe('profile and contact', () => {
     expect(questions).toEqual(Array(2).fill('¿Deseas salir sin guardar los cambios?'))
   })
 
-  test('a new e-mail takes the password, and an account that has one', async ({
+  test('a new e-mail needs the password, and an account without one sets it first', async ({
     page,
     backend,
   }) => {
@@ -126,7 +126,7 @@ test.describe('profile and contact', () => {
   })
 })
 
-test('a phone is linked by the code that was sent to it, also after a closing and a reload', async ({
+test('a phone number is linked by the code sent to it, even after a reload', async ({
   page,
   backend,
 }) => {
@@ -152,7 +152,7 @@ test('a phone is linked by the code that was sent to it, also after a closing an
   expect(stored(backend, 'maria').phone).toBe('+584125550123')
 })
 
-test('the recovery answer takes the password, which goes with the dialog', async ({
+test('a new recovery answer needs the password, which is forgotten when the dialog closes', async ({
   page,
   backend,
 }) => {
@@ -208,7 +208,7 @@ test.describe('payout data', () => {
     await button(page, 'Verificar y Guardar').click()
   }
 
-  test('change whole and behind a code; the next withdrawal proposes them', async ({
+  test('are changed as a whole with a code, and the next withdrawal suggests them', async ({
     page,
     backend,
   }) => {
@@ -229,7 +229,7 @@ test.describe('payout data', () => {
     backend.failNext({ call: SAVE, status: 500 })
     await saveWithCode(page)
     await said(page, 'Error al guardar datos')
-    // On another device.
+    // The phone number changes on another device.
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_phone = '+584145550199'
     await button(page, 'Verificar y Guardar').click()
     await said(page, 'Datos de retiro guardados exitosamente')
@@ -244,7 +244,7 @@ test.describe('payout data', () => {
       payout_usdt_tron: '',
     })
 
-    // Another device has chosen another bank, while a digit is corrected here.
+    // Another device saves another bank while the account number is corrected here.
     const saved = backend.world.payoutData.get(PEOPLE.maria.id)!
     Object.assign(saved, { payout_bank_code: '0134', payout_bank_name: 'Banesco' })
     await page.getByLabel('Número de Cuenta').fill('01050000000000000002')
@@ -257,7 +257,8 @@ test.describe('payout data', () => {
     await page.goto('/profile?open=withdraw')
     await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('0105')
 
-    // One that waits for its code doesn't go to the account that its owner has put right meanwhile.
+    // A withdrawal that waits for its code uses the new account if the payout data change
+    // meanwhile.
     const withdrawAgain = async () => {
       await page.getByTitle('Ver historial de fuegos').click()
       await page.getByRole('button', { name: /^Retirar/ }).click()
@@ -286,14 +287,14 @@ test.describe('payout data', () => {
       await expect(page.getByPlaceholder('000000')).toBeHidden()
     }
 
-    // The withdrawal's form outlasts its closing, but a bank that was taken off doesn't.
+    // The withdrawal's form is kept when it closes, but a deleted bank is not.
     await button(page, 'Cerrar').click()
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_code = ''
     await withdrawAgain()
     await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('')
   })
 
-  test('what was half typed comes back, but not over what another device has saved', async ({
+  test('half-typed data are kept, but do not replace what another device has saved', async ({
     page,
     backend,
   }) => {
@@ -303,7 +304,7 @@ test.describe('payout data', () => {
     await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
     await page.getByLabel('Cédula').fill('V1845231')
     await page.getByLabel('Número de Cuenta').fill('01020000')
-    // The phone drops the page behind the bank's application.
+    // The phone drops the page while its owner is in the bank's application.
     await putAway(page)
     await page.reload()
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_account = '01340000000000000009'
@@ -314,7 +315,7 @@ test.describe('payout data', () => {
     await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000000009')
     await expect(page.getByLabel('Cédula')).toHaveValue('V1845231')
     await said(page, 'Con los cambios que no guardaste')
-    // An emptied one would pass for one that is stored no more.
+    // An emptied field stays empty, with the hint that it is not saved yet.
     await page.getByLabel('Cédula').fill('')
     await putAway(page)
     await page.reload()
@@ -322,7 +323,7 @@ test.describe('payout data', () => {
     await showTab(page, 'Datos de Retiro')
     await expect(page.getByLabel('Cédula')).toHaveValue('')
     await said(page, 'Con los cambios que no guardaste')
-    // Nor does what waits for its code, or half of it.
+    // A new account that waits for its code gives way to a saved one, together with its bank.
     await page.getByLabel('Banco', { exact: true }).selectOption('0102')
     await page.getByLabel('Número de Cuenta').fill('01020000000000000003')
     await button(page, 'Solicitar código OTP').click()
@@ -335,7 +336,7 @@ test.describe('payout data', () => {
     await expect(page.getByLabel('Cédula')).toHaveValue('')
   })
 
-  test('no record yet, too many codes, and a save whose answer is lost', async ({
+  test('can be saved for the first time, after too many codes, and if the answer gets lost', async ({
     page,
     backend,
   }) => {
@@ -364,7 +365,9 @@ test.describe('payout data', () => {
   })
 })
 
-test('a code that comes after a closing offers to save nothing', async ({ page }) => {
+test('a code that arrives after the form was closed does not offer to save an empty one', async ({
+  page,
+}) => {
   await openOn(page, 'maria', 'Datos de Retiro')
   const held = page.waitForRequest('**/otp/request')
   let release!: () => void
@@ -384,11 +387,11 @@ test.describe('Telegram', () => {
     await button(page, 'Vincular Telegram').click()
     await confirmPassword(page)
     await said(page, 'Esperando vinculación...')
-    // The test says when the bot has done its work.
+    // From here on the test decides when the bot confirms.
     backend.world.botLinks.clear()
   }
 
-  test('unlinks behind the password, and links through the bot', async ({ page, backend }) => {
+  test('is unlinked with the password, and linked through the bot', async ({ page, backend }) => {
     await page.clock.install()
     await openOn(page, 'maria', 'Telegram')
     await button(page, 'Desvincular Telegram').click()
@@ -401,7 +404,7 @@ test.describe('Telegram', () => {
     expect(backend.calls(`POST ${MARIA}/link-telegram`)).toHaveLength(1)
   })
 
-  test('a late return from Telegram finds the link', async ({ page, backend }) => {
+  test('is found linked after a late return from there', async ({ page, backend }) => {
     await page.clock.install()
     await openOn(page, 'luis', 'Telegram')
     await startLinking(page, backend)
@@ -412,7 +415,10 @@ test.describe('Telegram', () => {
     await said(page, '¡Telegram vinculado exitosamente!')
   })
 
-  test('links by hand an id that is a number and free', async ({ page, backend }) => {
+  test('can be linked by typing its id, which has to be a free number', async ({
+    page,
+    backend,
+  }) => {
     await openOn(page, 'luis', 'Telegram')
     await startLinking(page, backend)
     await showTab(page, 'Manual')
@@ -441,14 +447,14 @@ test.describe('identity papers', () => {
     return Buffer.concat([Buffer.from(dataUrl.split(',')[1]!, 'base64'), Buffer.alloc(6_000_000)])
   }
 
-  test('a rejected person reads why, loses no picture and is verified', async ({
+  test('a rejected user reads why, loses no picture and gets verified', async ({
     page,
     backend,
   }) => {
     await openOn(page, 'sofia', 'Verificación')
     await said(page, 'Motivo: La foto de la cédula está borrosa')
     const photo = await cameraPhoto(page)
-    // It is still being read as the camera opens for the next one.
+    // The page is hidden while the photo is being read: the camera is open for the next one.
     await putAway(page)
     await pick(page, 'Cédula (frontal)', 'image/jpeg', photo)
     await expect(page.getByAltText('Frontal')).toHaveJSProperty('naturalWidth', 2000)
@@ -457,7 +463,7 @@ test.describe('identity papers', () => {
     await page.getByRole('tab', { name: 'Perfil' }).click()
     await page.getByRole('tab', { name: 'Verificación' }).click()
     await expect(page.getByAltText('Frontal')).toBeVisible()
-    // A cheap phone drops the page behind its camera.
+    // A cheap phone drops the page while its camera is open.
     await page.evaluate(vanish)
     await page.reload()
     await expect(page.getByAltText('Frontal')).toBeVisible()
@@ -495,7 +501,7 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   const otherDevice = await (await browser.newContext()).newPage()
   await visit(otherDevice, 'sofia')
   await openOn(page, 'sofia', 'Verificación')
-  // Nobody is asked to stay for a photo that they haven't sent.
+  // An unsent photo does not make the deletion ask a third time.
   const picture = { name: 'foto', mimeType: 'image/png', buffer: await page.screenshot() }
   await page.getByLabel('Selfie con tu rostro').setInputFiles(picture)
   await showTab(page, 'Privacidad')
@@ -528,7 +534,7 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   await expect(otherDevice).toHaveURL(/\/login/)
 })
 
-test("an owner reads that a store's Fires would go with the account, and what a raffle's buyers paid", async ({
+test("an owner is warned of a store's Fires and of an open raffle before deleting the account", async ({
   page,
 }) => {
   await openOn(page, 'luis', 'Privacidad')
@@ -536,10 +542,7 @@ test("an owner reads that a store's Fires would go with the account, and what a 
   await expect(dialog(page)).toContainText('Sortea o cancela antes tu rifa "')
 })
 
-test('a change whose answer got lost is found in place, and told as done', async ({
-  page,
-  backend,
-}) => {
+test('a change whose answer got lost is found and reported as done', async ({ page, backend }) => {
   const losing = (call: string) => backend.failNext({ call, losesAnswer: true })
   await openOn(page, 'sofia', 'Perfil')
   await page.getByLabel('Alias').fill('Sofi ')
@@ -588,14 +591,14 @@ test('every tab can be used with a screen reader', async ({ page }) => {
     const { violations } = await new AxeBuilder({ page })
       .setLegacyMode()
       .include('[role=dialog]')
-      // Colours are caught halfway through a tab's transition.
+      // Colours change during a tab's transition, so their contrast can't be judged.
       .disableRules('color-contrast')
       .analyze()
     expect(violations).toEqual([])
   }
 })
 
-test('what was typed outlasts an expired session', async ({ page, backend }) => {
+test('typed text outlasts an expired session', async ({ page, backend }) => {
   await openOn(page, 'maria', 'Perfil')
   await page.getByLabel('Biografía').fill('Contadora en Chacao')
   await expect(button(page, 'Guardar Cambios')).toBeEnabled()
