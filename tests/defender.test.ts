@@ -13,7 +13,7 @@ async function press(page: Page, column: number, row: number) {
 }
 const figure = (page: Page, name: string) => page.getByText(name, { exact: true }).locator('..')
 
-test('a lost game counts once, though its answer got lost, and the next one begins with the improved towers', async ({
+test('a lost game counts once, even if the answer got lost, and the next one begins with the improved towers', async ({
   player,
   backend,
 }) => {
@@ -33,7 +33,7 @@ test('a lost game counts once, though its answer got lost, and the next one begi
   await expect(figure(page, '💰 DC:')).toContainText('110')
 
   backend.failNext({ call: 'POST /api/games/td/score', losesAnswer: true })
-  // In strides: a busy machine would take minutes to draw each frame of a whole game.
+  // Fast-forwarding draws only some of the frames: all would take minutes on a busy machine.
   await expect(async () => {
     await page.clock.fastForward(1000)
     await expect(page.getByText('¡Servidor Comprometido!')).toBeVisible({ timeout: 20 })
@@ -50,7 +50,7 @@ test('a lost game counts once, though its answer got lost, and the next one begi
   expect(defenders[id]).toMatchObject({ waves_survived: 2, games_played: 1 })
 })
 
-test('a lost game counts although its page was closed without signal, and sideways there is a way out', async ({
+test('a lost game counts even if its page was closed without signal, and the phone held sideways shows the way out', async ({
   player,
   backend,
 }) => {
@@ -71,9 +71,9 @@ test('a lost game counts although its page was closed without signal, and sidewa
   await expect(page.getByText(/^Guardando tu resultado/)).toBeVisible()
   expect(defenders[id]!.games_played).toBe(0)
 
-  // On the first page with signal.
+  // The next page that has signal sends the result.
   await page.unroute(call)
-  // The whole answer for somebody without a score, on some back ends.
+  // Some back ends send an empty answer for a player without a score.
   await page.route('**/api/games/td/my-score', (route) => route.fulfill({ json: {} }))
   await page.goto('/lobby')
   await passTimeUntil(page, () => defenders[id]!.games_played === 1)
@@ -84,7 +84,7 @@ test('a lost game counts although its page was closed without signal, and sidewa
   expect(defenders[id]!.games_played).toBe(1)
 })
 
-test('a tower is improved and sold, and a pause holds all of it', async ({ player }) => {
+test('a tower can be improved and sold, and a pause keeps everything', async ({ player }) => {
   const { page } = await player('maria', '/defender')
   await page.getByText('Jugar Solo').click()
   await press(page, 14, 0)
@@ -100,7 +100,7 @@ test('a tower is improved and sold, and a pause holds all of it', async ({ playe
   await expect(figure(page, '💰 DC:')).toContainText('105')
 })
 
-test('Back pauses a game, then leads to the menu, and only then away', async ({ player }) => {
+test('Back pauses a game, then opens the menu, and then leaves', async ({ player }) => {
   const { page } = await player('rosa', '/games')
   await button(page, /Revavuzu/).click()
   await page.getByText('Jugar Solo').click()
@@ -117,7 +117,7 @@ test('Back pauses a game, then leads to the menu, and only then away', async ({ 
   await expect(page).toHaveURL('/games')
 })
 
-test('after a reload in the middle of a game, one press of Back leads away', async ({ player }) => {
+test('after a reload during a game, Back leaves at the first press', async ({ player }) => {
   const { page } = await player('rosa', '/games')
   await button(page, /Revavuzu/).click()
   await page.getByText('Jugar Solo').click()
@@ -131,16 +131,14 @@ test('after a reload in the middle of a game, one press of Back leads away', asy
   await expect(page).toHaveURL('/games')
 })
 
-test('a game goes on where the phone has dropped its page, with the Coins that it took', async ({
-  player,
-}) => {
+test('a game whose page the phone dropped can be continued, with its Coins', async ({ player }) => {
   const { page } = await player('rosa', '/defender')
   await page.getByText('Jugar Solo').click()
   await button(page, '💰 +100 DC').click()
   await expect(figure(page, '💰 DC:')).toContainText('250')
   await press(page, 14, 0)
   await expect(figure(page, '💰 DC:')).toContainText('200')
-  // On a line that is still bad, it must not come over a new game.
+  // An answer with the upgrades that comes too late must not restart the game.
   await page.route('**/td-planet/upgrades', () => {})
   await page.reload()
   await page.getByText('Tu partida te espera en pausa').click()
@@ -150,7 +148,7 @@ test('a game goes on where the phone has dropped its page, with the Coins that i
   await expect(page.getByRole('group', { name: 'Antivirus - Nivel 1' })).toBeVisible()
 })
 
-test('a planet whose defence was dropped keeps what was built on it since', async ({
+test('a planet keeps towers built elsewhere after its defence was dropped', async ({
   player,
   backend,
 }) => {
@@ -178,7 +176,7 @@ test('a planet whose defence was dropped keeps what was built on it since', asyn
   expect(defenders[id]!.towers).toHaveLength(2)
 })
 
-test('what is bought in the game or the laboratory is paid once, also when its answer is lost', async ({
+test('a purchase in the game or the laboratory is paid once, even if its answer gets lost', async ({
   player,
   backend,
 }) => {
@@ -207,7 +205,7 @@ test('what is bought in the game or the laboratory is paid once, also when its a
   await expect(button(page, 'Mejorar (🔥 50)')).toBeDisabled()
   expect(world.defenders[id]!.levels.damage_level).toBe(2)
 
-  // Another device of hers has bought the next level.
+  // The next level was bought on another of her devices.
   world.defenders[id]!.levels.range_level = 2
   await button(page, 'Mejorar (🔥 30)').click()
   await expect(button(page, 'Mejorar (🔥 60)')).toBeDisabled()
@@ -218,7 +216,7 @@ test('what is bought in the game or the laboratory is paid once, also when its a
   ])
 })
 
-test('money that was paid for a game which is over by now comes to the next one, also on another day', async ({
+test('money bought for a game that has ended goes to the next game, even on another day', async ({
   player,
 }) => {
   const { page, balance } = await player('maria', '/defender')
@@ -242,7 +240,7 @@ test('money that was paid for a game which is over by now comes to the next one,
   await expect(figure(page, '💰 DC:')).toContainText('250')
 })
 
-test('a purchase that the back end books only after a timeout is paid once, and so is a double tap', async ({
+test('a purchase that is booked after a timeout is paid once, and so is a double tap', async ({
   player,
   backend,
 }) => {
@@ -272,7 +270,7 @@ test('a purchase that the back end books only after a timeout is paid once, and 
   ])
 })
 
-test('the towers of a planet are never replaced by a game that could not read them, nor lost on their way', async ({
+test("a game that could not read a planet's towers replaces none, and a lost save is repeated", async ({
   player,
   backend,
 }) => {
@@ -302,7 +300,7 @@ test('the towers of a planet are never replaced by a game that could not read th
   expect(defenders[id]!.towers[0]).toEqual(stored)
 })
 
-test('whose session ends over a game finds the login, and then what they had just built', async ({
+test('a session that ends during a game leads to the login, and the new tower is kept', async ({
   player,
   backend,
 }) => {
@@ -323,7 +321,7 @@ test('whose session ends over a game finds the login, and then what they had jus
   await expect.poll(() => defender.towers).toHaveLength(1)
 })
 
-test("a mission's defence stops at Back, is won, and its result outlasts a bad line", async ({
+test("Back pauses a mission's defence, and its result is sent despite a bad connection", async ({
   player,
   backend,
 }) => {

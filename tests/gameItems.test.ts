@@ -3,7 +3,7 @@ import { another, button, expect, signInAs, test } from './app.ts'
 
 const { maria } = PEOPLE
 
-test('an item is bought once, one unit at its price, also when the answer gets lost', async ({
+test('an item is bought once, one unit at its price, even if the answer gets lost', async ({
   page,
   backend,
 }) => {
@@ -32,7 +32,7 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   expect(questions).toEqual(['Comprar Pistola de Pulso x1 por 25,5 fuegos?', 'Compra exitosa'])
   expect([fires(), pistols().quantity]).toEqual([before - 25.5, 2])
 
-  // Somebody else was faster.
+  // Somebody else has bought it meanwhile.
   world.itemListings = []
   await button(page, 'Comprar').click()
   await expect(page.getByText('No hay publicaciones activas')).toBeVisible()
@@ -46,7 +46,7 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   await expect(page.getByRole('listitem')).toHaveText([/Pistola/])
 })
 
-test('a purchase that arrives after its failure was said is not paid again', async ({
+test('a purchase that arrives after it was reported as failed is not paid again', async ({
   page,
   backend,
 }) => {
@@ -75,7 +75,7 @@ test('a purchase that arrives after its failure was said is not paid again', asy
   expect(fires()).toBe(before - 25)
 })
 
-test('a seller sees at once what somebody else has bought', async ({
+test('a seller sees at once that an item was bought', async ({
   page,
   browser,
   baseURL,
@@ -92,14 +92,14 @@ test('a seller sees at once what somebody else has bought', async ({
   await expect(seller.getByText('x2 @luis')).toBeHidden()
   await expect(seller.getByText('x1 @luis')).toHaveCount(2)
 
-  // Sold while no message could arrive.
+  // A sale during a lost connection shows once that is back.
   const { world } = backend
   world.itemListings = world.itemListings.filter(({ item_key }) => item_key !== 'pulse_pistol')
   backend.dropConnections(PEOPLE.luis.id)
   await expect(seller.getByText('x1 @luis')).toHaveCount(1)
 })
 
-test('an inventory that could not be read is not an empty one', async ({ page, backend }) => {
+test('a failed read does not look like an empty inventory', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   backend.failNext({ call: 'GET /api/inventory', status: 403, times: 9 })
   await page.goto('/inventory')

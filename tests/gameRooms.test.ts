@@ -13,7 +13,7 @@ import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { expect, test } from './players.ts'
 
-/** She has a ride under way, and it is her turn in each of these games. */
+/** In each of these games it is Valeria's turn. She also has a ride under way. */
 const VALERIA = PEOPLE.valeria.id
 const LUIS = PEOPLE.luis.id
 const draft = { name: '', host_id: VALERIA, mode: 'coins' } as const
@@ -64,7 +64,7 @@ const GAMES: [string, (backend: Backend) => string, (page: Page) => Locator[]][]
     (page) => [
       page.getByRole('group', { name: 'Tu jugada' }).getByRole('button', { name: /^[A-Z]/ }),
       page.getByRole('group', { name: 'Tus cartas' }).getByRole('img'),
-      // The seat next to the buttons, down to its bet.
+      // The seat next to the buttons, with its bet.
       page.getByRole('group', { name: 'luis' }),
       page.getByRole('timer'),
     ],
@@ -88,7 +88,10 @@ const GAMES: [string, (backend: Backend) => string, (page: Page) => Locator[]][]
   ],
 ]
 
-/** Whether each is what one hits near its upper edge, in its middle and near its lower edge. */
+/**
+ * Whether nothing covers the elements near their upper edge, in the middle and near their lower
+ * edge.
+ */
 const areFree = (parts: Locator) =>
   parts.evaluateAll((elements) =>
     elements.map((element) => {
@@ -101,7 +104,7 @@ const areFree = (parts: Locator) =>
   )
 
 for (const [name, open, playedWith] of GAMES) {
-  test(`nothing lies over ${name}, with a ride under way and a bingo room just left`, async ({
+  test(`nothing covers ${name} during a ride and after leaving a bingo room`, async ({
     player,
     backend,
   }) => {
@@ -132,7 +135,7 @@ for (const [name, open, playedWith] of GAMES) {
   })
 }
 
-test('every game is reached by a press; one in development only by those who test it', async ({
+test('every game is reached by a press, and one in development only by its testers', async ({
   player,
 }) => {
   const { page } = await player('maria', '/games')
@@ -162,7 +165,7 @@ test('every game is reached by a press; one in development only by those who tes
   await expect(rosa.page).toHaveURL('/moba/lobby')
 })
 
-/** A card costs 6 Fires. */
+/** Opens a bingo room whose cards cost 6 Fires. */
 function openBingo(backend: Backend, hostId: string): string {
   const host = backend.world.users.find(({ id }) => id === hostId)!
   const { room } = createRoom(new Tables(backend, bingo), host, {
@@ -177,7 +180,9 @@ function openBingo(backend: Backend, hostId: string): string {
   return room.code
 }
 
-/** What Valeria, who has 0,60 Fires, wants to play, how many she lacks, and her way in. */
+/**
+ * Games that cost more than Valeria's 0,60 Fires: the name, how many she lacks, and how she enters.
+ */
 const ENTRANCES: [string, string, (backend: Backend, page: Page) => Promise<void>][] = [
   [
     'bingo',
@@ -241,7 +246,10 @@ const ENTRANCES: [string, string, (backend: Backend, page: Page) => Promise<void
 ]
 
 for (const [name, missing, enter] of ENTRANCES) {
-  test(`who has too few Fires for ${name} buys them there`, async ({ player, backend }) => {
+  test(`a player with too few Fires for ${name} can buy them there`, async ({
+    player,
+    backend,
+  }) => {
     const { page } = await player('valeria')
     backend.world.users.find(({ id }) => id === VALERIA)!.fires_balance = 0.6
     await enter(backend, page)
@@ -254,7 +262,7 @@ for (const [name, missing, enter] of ENTRANCES) {
   })
 }
 
-test('nobody is sold Fires for a room that is full', async ({ player, backend }) => {
+test('a full room is reported as full, and offers no Fires', async ({ player, backend }) => {
   const { page } = await player('valeria')
   backend.world.users.find(({ id }) => id === VALERIA)!.fires_balance = 0.6
   const { room } = new Tables(backend, caida).create(
