@@ -15,7 +15,7 @@ const userOf = ({ world }: Backend, name: PersonName) =>
 const payButton = (page: Page) => page.getByRole('button', { name: 'Pagar con mis Fires' })
 const pays = (backend: Backend) => backend.calls('POST').filter(({ path }) => path.endsWith('/pay'))
 
-test('a store is paid once and gives its invoice', async ({ page, backend }) => {
+test('a store is paid once, and the buyer gets the invoice', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto(AT_THE_COUNTER)
   await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
@@ -27,7 +27,7 @@ test('a store is paid once and gives its invoice', async ({ page, backend }) => 
     page.getByRole('heading', { name: new RegExp(`Factura #0*${NUMBER}$`) }),
   ).toBeVisible()
   await expect(page).toHaveURL(INVOICE)
-  // The store has rung it up itself.
+  // An order that the store has entered itself counts as accepted.
   await expect(page.getByText('La tienda aceptó este pedido')).toBeVisible()
 
   expect(pays(backend)).toHaveLength(1)
@@ -39,7 +39,7 @@ test('a store is paid once and gives its invoice', async ({ page, backend }) => 
   await expect(page).toHaveURL('/store/la-espiga')
 })
 
-test('a payment whose answer got lost shows as made, whatever comes next at the counter', async ({
+test('a payment whose answer got lost shows as made, whatever order comes next at the counter', async ({
   page,
   backend,
 }) => {
@@ -58,13 +58,13 @@ test('a payment whose answer got lost shows as made, whatever comes next at the 
   await expect(page.getByRole('link', { name: 'Ver factura' })).toBeVisible()
 })
 
-/** The counter charges the next customer. */
+/** Opens the next customer's bill at the counter. */
 function billNext({ world: { orders, orderBills } }: Backend): void {
   orders[2]!.payment_status = 'unpaid'
   orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
 }
 
-test('who comes back to the counter is asked for what waits there now', async ({
+test("a customer who comes back to the counter's page is asked to pay the bill of now", async ({
   page,
   backend,
 }) => {
@@ -74,7 +74,7 @@ test('who comes back to the counter is asked for what waits there now', async ({
   await page.getByRole('link', { name: 'Lobby' }).click()
   await expect(page).toHaveURL('/lobby')
   await expect(payButton(page)).toBeHidden()
-  // The bill was that of the customer before.
+  // The bill on the page was the last customer's.
   billNext(backend)
   await page.goBack()
   await payButton(page).click()
@@ -82,10 +82,7 @@ test('who comes back to the counter is asked for what waits there now', async ({
   expect(userOf(backend, 'maria').fires_balance).toBe(420)
 })
 
-test("a short loss of signal puts no other customer's bill on the screen", async ({
-  page,
-  backend,
-}) => {
+test("a short loss of signal does not show another customer's bill", async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto(AT_THE_COUNTER)
   await expect(page.getByText('210 Fires')).toBeVisible()
@@ -99,7 +96,7 @@ test("a short loss of signal puts no other customer's bill on the screen", async
   expect(userOf(backend, 'maria').fires_balance).toBe(290)
 })
 
-test('while the network is away a payment is neither failed nor paid', async ({
+test('while the network is away, a payment counts neither as failed nor as paid', async ({
   page,
   backend,
 }) => {
@@ -120,7 +117,10 @@ test('while the network is away a payment is neither failed nor paid', async ({
   expect(pays(backend)).toHaveLength(1)
 })
 
-test('whose line breaks has not paid what a friend pays meanwhile', async ({ page, backend }) => {
+test('a payment that got lost does not count as made if a friend pays the same bill', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'maria')
   for (const path of [ONE_ORDER, A_RIDE]) {
     await page.goto(path)
@@ -137,7 +137,7 @@ test('whose line breaks has not paid what a friend pays meanwhile', async ({ pag
   }
 })
 
-test('a payment that never arrived says so, also elsewhere, and can be made again', async ({
+test('a payment that never arrived is reported on any page, and can be repeated', async ({
   page,
   backend,
 }) => {
@@ -165,7 +165,7 @@ test('a driver is paid once, on the same page', async ({ page, backend }) => {
   await expect(page.getByText('Esta factura ya figura como pagada.')).toBeVisible()
   await expect(payButton(page)).toBeHidden()
   expect(userOf(backend, 'maria').fires_balance).toBe(320)
-  // Less the platform's tenth.
+  // The platform keeps a tenth.
   expect(userOf(backend, 'carlos').fires_balance).toBe(662)
 })
 
@@ -173,7 +173,7 @@ for (const [path, returnTo] of [
   [AT_THE_COUNTER, ONE_ORDER],
   [A_RIDE, A_RIDE],
 ] as const) {
-  test(`who has too few Fires buys some and comes back to ${returnTo}`, async ({
+  test(`a customer with too few Fires buys some and comes back to ${returnTo}`, async ({
     page,
     backend,
   }) => {
@@ -205,7 +205,7 @@ test('an expired session is renewed on the way to a payment', async ({ page, bac
   await expect(page).toHaveURL(`/login?next=${encodeURIComponent(A_RIDE)}`)
 })
 
-test('what is over or paid elsewhere can no longer be paid', async ({ page, backend }) => {
+test("an expired or paid bill can't be paid", async ({ page, backend }) => {
   const [orderBill] = backend.world.orderBills
   const [rideBill] = backend.world.rideBills
   orderBill!.expires_at = 0
@@ -221,7 +221,7 @@ test('what is over or paid elsewhere can no longer be paid', async ({ page, back
   await expect(payButton(page)).toBeHidden()
 })
 
-test.describe('what is scanned again from its own page', () => {
+test.describe('a code scanned again on its own page', () => {
   const scan = async (page: Page, code: string) => {
     await page.getByTitle('Botón principal QOR y usuarios conectados').click()
     await page.getByPlaceholder(/^https/).fill(code)
@@ -235,7 +235,7 @@ test.describe('what is scanned again from its own page', () => {
     )
   })
 
-  test('is paid once the counter has prolonged it', async ({ page, backend }) => {
+  test('can be paid once the store has renewed it', async ({ page, backend }) => {
     const [bill] = backend.world.orderBills
     bill!.expires_at = 0
     await page.goto(ONE_ORDER)
@@ -246,7 +246,7 @@ test.describe('what is scanned again from its own page', () => {
     await expect(page).toHaveURL(INVOICE)
   })
 
-  test('is the next order, and not the one that was paid in cash', async ({ page, backend }) => {
+  test('shows the next order, not the one that was paid in cash', async ({ page, backend }) => {
     await page.goto(AT_THE_COUNTER)
     backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', neverArrives: true })
     await payButton(page).click()

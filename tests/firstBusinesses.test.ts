@@ -2,13 +2,13 @@ import type { Locator, Page } from '@playwright/test'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { another, button, expect, putAway, signInAs, test as base } from './app.ts'
 
-/** Whoever the owner deals with comes with a browser of their own. */
+/** `meet` opens a browser for another person. */
 const test = base.extend<{ meet: (name: PersonName) => Promise<Page> }>({
   meet: ({ browser, baseURL }, provide) => provide((name) => another(browser, baseURL, name)),
 })
 test.use({ viewport: { width: 1280, height: 900 } })
 
-/** Far enough ahead for every hour to be free. */
+/** Far enough in the future for all of its hours to be free. */
 const MONDAY = '2036-01-07'
 
 const field = (within: Page | Locator, label: string) => within.getByLabel(label, { exact: true })
@@ -16,7 +16,7 @@ const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).first()).toBeVisible()
 const card = (page: Page, product: string) =>
   page.getByRole('list', { name: 'Productos' }).getByRole('button', { name: product })
-// Not by its whole name, which may end in "1 nuevo".
+// Part of the name is enough: it may end in "1 nuevo".
 const openTab = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Panel de tienda' }).getByRole('button', { name }).click()
 
@@ -24,11 +24,11 @@ interface Business {
   name: string
   slug: string
   kind: string
-  /** Currencies that the console takes from it. */
+  /** Currencies that the store does not accept. */
   without?: string[]
 }
 
-/** The platform opens the store and hands it to its owner, who then stands in an empty dashboard. */
+/** An administrator opens the store and gives it to its owner, who sees an empty dashboard. */
 async function openBusiness(admin: Page, owner: Page, is: PersonName, store: Business) {
   await admin.goto('/admin/stores')
   await button(admin, 'Crear tienda').click()
@@ -60,7 +60,7 @@ async function saveProduct(owner: Page) {
   await expect(owner.getByRole('dialog')).toHaveCount(0)
 }
 
-/** What lies in the cart is ordered, to be paid on the spot. */
+/** Orders the cart's products, to be paid in the store. */
 async function orderAndPayThere(customer: Page, method: string, amount: string) {
   await button(customer, /^Abrir carrito/).click()
   await button(customer, 'PAGAR AHORA').click()
@@ -86,7 +86,7 @@ async function chargeInDollars(owner: Page) {
   await said(owner, 'Pago procesado con éxito')
 }
 
-test('a clothing store that takes only bolívares finds in its drawer what the closing says', async ({
+test("a clothing store that takes only bolívares finds the closing's amount in its drawer", async ({
   page: owner,
   meet,
 }) => {
@@ -142,7 +142,7 @@ test('a clothing store that takes only bolívares finds in its drawer what the c
   await expect(invoice).toBeHidden()
   await owner.keyboard.press('Escape')
 
-  // Somebody walks in, takes two, and gets change.
+  // A customer without an account buys two and gets change.
   await card(owner, 'Franela').click()
   await button(owner, 'Más: M').click({ clickCount: 2 })
   await button(owner, 'Agregar al carrito').click()
@@ -153,7 +153,7 @@ test('a clothing store that takes only bolívares finds in its drawer what the c
   await said(owner, 'Pago procesado con éxito')
   await expect(card(owner, 'Franela')).toContainText('Stock: 4')
 
-  // In the drawer lie 500 from the morning, and 2.451 + 5.000 − 98.
+  // The drawer holds 500 from the morning, and 2.451 + 5.000 − 98 from the sales.
   await button(owner, 'Cerrar caja').click()
   const closing = owner.getByRole('dialog', { name: 'Cierre de caja' })
   await expect(closing.getByRole('region', { name: 'Monto de inicio' })).toContainText('Bs500,00')
@@ -163,7 +163,7 @@ test('a clothing store that takes only bolívares finds in its drawer what the c
   await expect(owner.getByRole('table', { name: 'Historial de ventas' })).toContainText('En tienda')
 })
 
-test('a salon gives each service its own time, and nobody shares the chair', async ({
+test('a salon gives each service its own duration, and books no hour twice', async ({
   page: owner,
   meet,
 }) => {
@@ -210,7 +210,7 @@ test('a salon gives each service its own time, and nobody shares the chair', asy
   await button(maria, 'Agregar al carrito').click()
   await orderAndPayThere(maria, 'Efectivo (USD)', '25,00')
 
-  // Ana calls, and is offered what María's hour leaves.
+  // Ana calls, and is offered the hours that María's appointment leaves free.
   await openTill(owner, slug)
   await card(owner, 'Corte').click()
   await button(owner, 'Elegir horario').click()
@@ -239,7 +239,7 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await openTab(owner, 'Viajes')
   await button(owner, 'Nuevo producto servicio').click()
   await field(owner, 'Nombre').fill('Cayo Sal')
-  // The phone drops the page behind the chat with the boat's captain.
+  // The phone drops the page while the owner writes to somebody in another application.
   await putAway(owner)
   owner.once('dialog', (leaving) => void leaving.accept())
   await owner.reload()
@@ -279,7 +279,7 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await button(owner, 'Cerrar caja').click()
   await expect(owner.getByRole('dialog')).toContainText('Efectivo (USD)45,00')
 
-  // One seat is left: whoever takes it brings nobody along.
+  // One seat is left, so no second traveller can be added.
   await openTrip()
   await expect(maria.getByRole('dialog')).toContainText('Cupos1 / 4')
   await expect(button(maria, 'Más: Viajeros')).toBeDisabled()
@@ -287,7 +287,7 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await expect(plan).toContainText('Reservados: 3 / 4')
 })
 
-test('what is made for one customer is found at the till and from the chat, where both were open before', async ({
+test('a product made for one customer is found at the till and in the chat, even if both were open before', async ({
   page: owner,
   meet,
 }) => {

@@ -13,7 +13,7 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const listings = (page: Page) =>
   page.getByRole('list', { name: 'Publicaciones' }).getByRole('listitem')
 
-/** A picture as a phone's camera takes it: grainy, and above 5 MB. */
+/** A picture like one from a phone's camera: grainy, and above 5 MB. */
 async function cameraPhoto(page: Page, name: string) {
   const base64 = await page.evaluate(() => {
     const grain = new ImageData(2400, 1800)
@@ -36,10 +36,7 @@ async function writePost(page: Page) {
   await page.getByLabel('Precio (USD)').pressSequentially('12,50')
 }
 
-test('a first post with three photos stands in the community at once', async ({
-  page,
-  backend,
-}) => {
+test('a first post with three photos is in the community at once', async ({ page, backend }) => {
   test.slow()
   await writePost(page)
   const taken = await cameraPhoto(page, 'silla.jpg')
@@ -70,7 +67,7 @@ test('a first post with three photos stands in the community at once', async ({
   await expect(newest.locator('img')).toHaveJSProperty('naturalWidth', 1600)
 })
 
-test('a refused post keeps everything; a lost answer never posts twice', async ({
+test('a refused post keeps everything, and a lost answer never posts twice', async ({
   page,
   backend,
 }) => {
@@ -93,7 +90,7 @@ test('a refused post keeps everything; a lost answer never posts twice', async (
   expect(backend.calls(CREATE)).toHaveLength(2)
 })
 
-test('a seller edits and deletes posts, and typed data outlive a new reading', async ({
+test('a seller edits and deletes posts, and typed text outlasts a refresh', async ({
   page,
   backend,
 }) => {
@@ -118,7 +115,7 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
   const { stores } = backend.world
   const ownStore = stores.find(({ id }) => id === garageStoreId(PEOPLE.valeria.id))!
   const lamp = ownStore.products.find(({ id }) => id === 'garaje-lampara')!
-  // Somebody buys it meanwhile, and another device has its new price.
+  // Meanwhile the lamp is sold, and its price changes on another device.
   Object.assign(lamp, { stock: 0, price_usdt: 21 })
   await page.getByLabel('Descripción detallada').fill('Con bombillo nuevo.')
   await button(page, 'Publicar').click()
@@ -140,13 +137,13 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
     location: { name: 'Altamira' },
   })
 
-  // A place that no suggestion names is as good.
+  // A place outside the suggestions is accepted, too.
   await page.getByRole('combobox', { name: 'Ubicación' }).fill('Altamira, al lado del metro')
   await button(page, 'Guardar Cambios').click()
   await expect.poll(() => ownStore.location?.label).toBe('Altamira, al lado del metro')
 })
 
-test('a buyer finds a thing, its seller and its link', async ({ page, backend, context }) => {
+test('a buyer finds a product, its seller and its link', async ({ page, backend, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signInAs(page, 'maria')
   await page.goto('/community-lobby')
@@ -191,7 +188,7 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
   await page.goto(link)
   await expect(page.getByRole('dialog', { name: 'Bicicleta rin 26' })).toBeVisible()
 
-  // Nobody would read a message there.
+  // The chat offers WhatsApp and no text field, as the seller does not read messages there.
   await page.keyboard.press('Escape')
   await button(page, 'Chat').click()
   const chat = page.getByRole('dialog', { name: 'Chat' })
@@ -202,7 +199,7 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
   await expect(chat.getByRole('textbox')).toHaveCount(0)
 })
 
-test('an order takes a used thing out of the window and counts for its seller', async ({
+test("an order removes a used product from the lists and counts as the seller's income", async ({
   page,
   request,
   browser,
@@ -242,7 +239,7 @@ test('an order takes a used thing out of the window and counts for its seller', 
   expect(foreign.status()).toBe(403)
 })
 
-test('who has no phone is asked by e-mail, and takes off what was sold elsewhere', async ({
+test('a seller without a phone is asked by e-mail, and can take off what was sold elsewhere', async ({
   page,
   backend,
   browser,
@@ -262,7 +259,7 @@ test('who has no phone is asked by e-mail, and takes off what was sold elsewhere
   await expect(page.getByText('¡Gracias!')).toBeVisible()
   await page.goto('/store/garage-sale-valeria/invoice/1')
   await expect(byMail).toHaveAttribute('href', address)
-  // Behind a link that somebody shared, too.
+  // The same holds behind a shared link.
   await page.goto('/store/garage-sale-valeria?product=garaje-lampara')
   await expect(byMail).toHaveAttribute('href', address)
   await button(page, 'Cerrar').click()

@@ -17,7 +17,7 @@ import {
 const BULK = 'POST /api/store/order/create-bulk'
 const CART = `tq_global_store_cart_v1:${PEOPLE.maria.id}`
 
-/** Some bread and a cream: two stores, 23.10 dollars. */
+/** Fills the cart with bread and a cream: two stores, 23.10 dollars. */
 function fillCart({ world }: Backend): CartLine[] {
   let lines: CartLine[] = []
   for (const [name, quantity] of [
@@ -61,14 +61,14 @@ const newOrders = ({ world }: Backend) =>
       client_request_id || payment_method.source === 'global_cart_checkout',
   )
 
-test('a double tap on the bin throws out one product', async ({ page, backend }) => {
+test('a double tap on the bin removes one product', async ({ page, backend }) => {
   await openBag(page, fillCart(backend))
   await button(page, 'Quitar: Pan de jamón').dblclick()
   await expect(button(page, 'Quitar: Pan de jamón')).toBeHidden()
   await expect(button(page, 'Quitar: Golfeado')).toBeVisible()
 })
 
-test('orders from every store at once, each once', async ({ page, backend }) => {
+test('the bag orders from every store at once, and from each once', async ({ page, backend }) => {
   await openBag(page, fillCart(backend))
   await expect(bag(page)).toContainText('5 productos en total')
   await expect(bag(page)).toContainText('Total Global$23,10 USD')
@@ -92,7 +92,10 @@ test('orders from every store at once, each once', async ({ page, backend }) => 
   await expect(bag(page)).toContainText('Tu carrito está vacío')
 })
 
-test('whoever has gone elsewhere during a slow order stays there', async ({ page, backend }) => {
+test('a buyer who opens another page during a slow order stays there', async ({
+  page,
+  backend,
+}) => {
   await openBag(page, fillCart(backend))
   backend.failNext({ call: BULK, delay: 2000 })
   await payAll(page).click()
@@ -103,7 +106,7 @@ test('whoever has gone elsewhere during a slow order stays there', async ({ page
   await expect(page).toHaveURL('/games')
 })
 
-test('an order on its way as the phone drops the page waits to be confirmed', async ({
+test('an order that was being sent when the phone dropped the page waits to be confirmed', async ({
   page,
   backend,
 }) => {
@@ -117,8 +120,8 @@ test('an order on its way as the phone drops the page waits to be confirmed', as
   expect(newOrders(backend)).toHaveLength(2)
 })
 
-test('a lost answer and a second tab make no second order', async ({ page, context, backend }) => {
-  // One that doesn't know orders of several stores by their ids.
+test('a lost answer and a second tab cause no second order', async ({ page, context, backend }) => {
+  // This back end does not recognise a repeated order of several stores by its id.
   backend.isBare = true
   await openBag(page, fillCart(backend))
   backend.failNext({ call: BULK, losesAnswer: true })
@@ -133,7 +136,7 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
 
   const other = await context.newPage()
   await signInAs(other, 'maria')
-  // What nobody has answered for opens by itself.
+  // An unconfirmed order opens the bag by itself.
   await other.goto('/games')
   await expect(button(other, 'Confirmar de nuevo')).toBeVisible()
   const confirmThere = async (route: Route) => {
@@ -147,7 +150,7 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   expect(newOrders(backend)).toHaveLength(2)
 })
 
-test('what one store calls off before its answer came stays in the bag, and is named', async ({
+test('an order that one store cancels before its answer came stays in the bag, and is named', async ({
   page,
   backend,
 }) => {
@@ -164,7 +167,7 @@ test('what one store calls off before its answer came stays in the bag, and is n
   await expect(bag(page)).toContainText('Crema hidratante')
 })
 
-test('what was placed in one store only stays in the bag for the other, and is named', async ({
+test("if only one store gets its order, the other's products stay in the bag, and it is named", async ({
   page,
   backend,
 }) => {
@@ -182,7 +185,7 @@ test('what was placed in one store only stays in the bag for the other, and is n
   await expect(bag(page)).toContainText('Crema hidratante')
 })
 
-test('a refused store leaves nothing ordered', async ({ page, backend }) => {
+test('if one store refuses, nothing is ordered in any', async ({ page, backend }) => {
   const lines = fillCart(backend)
   await openBag(page, lines)
   await expect(payAll(page)).toBeEnabled()
@@ -194,7 +197,7 @@ test('a refused store leaves nothing ordered', async ({ page, backend }) => {
   await expect(bag(page)).toContainText('5 productos en total')
 })
 
-test('an offer that ended is named, and a delivery with its place', async ({ page, backend }) => {
+test('an ended offer is named, and a delivery shows its address', async ({ page, backend }) => {
   const address = 'Av. Francisco de Miranda, edificio Torre Alta, piso 12, Chacao'
   const { offer, ogt } = claimOffer(backend)
   await leaveInCart(page, backend, 'maria', [
@@ -211,11 +214,11 @@ test('an offer that ended is named, and a delivery with its place', async ({ pag
   await expect(button(page, 'Quitar delivery')).toBeInViewport({ ratio: 1 })
   await expect(payAll(page)).toBeEnabled()
   offer.is_active = false
-  // As a neighbour's garage sale, which never did.
+  // The second store no longer delivers, like a garage sale.
   delete backend.world.stores[1]!.can_do_delivery
   await payAll(page).click()
   await expect(bag(page)).toContainText('La oferta de Cachito de jamón terminó')
-  // What was to be brought isn't left to be picked up without a word, and then goes nowhere by itself.
+  // The buyer has to remove that delivery: it does not become a pickup by itself.
   await button(page, 'Quitar delivery').click()
   await expect(bag(page)).toContainText(
     'Delivery Brisa Spa y ViajesRetiro en tiendaEsta tienda no hace delivery por ahora',
@@ -249,7 +252,7 @@ test('a store that takes only bolívares is paid in them', async ({ page, backen
   expect(newOrders(backend)).toMatchObject([{ payment_method: { bs_pos: 2941.2 } }])
 })
 
-test('whoever has too few Fires for the whole bag reads how many are missing', async ({
+test('a buyer with too few Fires for the whole bag reads how many are missing', async ({
   page,
   backend,
 }) => {
@@ -260,7 +263,7 @@ test('whoever has too few Fires for the whole bag reads how many are missing', a
   await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toContainText('700')
 })
 
-test('sells at the prices of today, confirms appointments and books seats', async ({
+test("the bag orders at today's prices, confirms appointments and books seats", async ({
   page,
   backend,
 }) => {
@@ -285,7 +288,7 @@ test('sells at the prices of today, confirms appointments and books seats', asyn
   expect(trip!.travel_plan_details!.booked_count).toBe(12)
 })
 
-test('a typed 11 leaves eleven travellers of twelve', async ({ page, backend }) => {
+test('after typing 11, eleven of twelve travellers are left', async ({ page, backend }) => {
   const trip = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-losroques')!
   trip.travel_plan_details!.booked_count = 0
   const passengers = Array.from({ length: 12 }, (_, seat) => ({
@@ -307,14 +310,17 @@ test('a typed 11 leaves eleven travellers of twelve', async ({ page, backend }) 
 
   await seats.click()
   await page.keyboard.type('5')
-  // On an iPhone the field keeps its focus meanwhile.
+  // On an iPhone the field keeps its focus when a button is pressed.
   await button(page, 'Menos: Escapada a Los Roques').dispatchEvent('click')
   await expect(seats).toHaveValue('4')
   await expect(bag(page)).toContainText('Viajera 4')
   await expect(bag(page)).not.toContainText('Viajera 5')
 })
 
-test('delivers nothing that has no fee, and no manicure', async ({ page, backend }) => {
+test('an order is not delivered without a fee, and neither is a manicure', async ({
+  page,
+  backend,
+}) => {
   await leaveInCart(page, backend, 'maria', [
     { product: 'espiga-panjamon' },
     { slug: 'brisa-spa', product: 'brisa-manicure', appointment: holdSlot(backend, 'h1') },
@@ -335,7 +341,7 @@ test('delivers nothing that has no fee, and no manicure', async ({ page, backend
   expect(newOrders(backend)).toMatchObject([{ type: 'pickup' }, { type: 'pickup' }])
 })
 
-test('what is shown as a delivery here is one in each store, whichever is paid first', async ({
+test('a delivery shown in the bag holds in each store, whichever is paid first', async ({
   page,
   backend,
 }) => {
@@ -353,7 +359,7 @@ test('what is shown as a delivery here is one in each store, whichever is paid f
   await creamIsDelivered()
   await page.keyboard.press('Escape')
   await button(page, /Abrir carrito/).click()
-  // Corrected in one store, it is so in all that only share it.
+  // A correction in one store applies to all that share the address.
   await button(page, 'Cambiar ubicación de envío').click()
   await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche 5, Altamira')
   await button(page, /AGREGAR \(/).click()
@@ -375,7 +381,7 @@ test('what is shown as a delivery here is one in each store, whichever is paid f
   await expect.poll(() => newOrders(backend)).toMatchObject([sent, sent])
 })
 
-test('an address holds for its order: to the next one it is only offered', async ({
+test('an address belongs to one order, and is only offered to the next', async ({
   page,
   backend,
 }) => {
@@ -383,7 +389,7 @@ test('an address holds for its order: to the next one it is only offered', async
     { product: 'espiga-panjamon' },
     { slug: 'brisa-spa', product: 'brisa-crema' },
   ])
-  // What is paid as a pickup stays one, whatever is said of the bread.
+  // A store that was paid as a pickup stays one, whatever address the bread gets.
   await openCart(page, { slug: 'brisa-spa' })
   await payWith(page, 'Efectivo (USD)')
   await openCart(page)
@@ -410,7 +416,7 @@ test('an address holds for its order: to the next one it is only offered', async
     .toMatchObject([{ type: 'delivery' }, { type: 'pickup' }, { type: 'delivery' }])
 })
 
-test('what is wanted for another day is not ordered for now', async ({ page, backend }) => {
+test('an order for another day is not placed for now', async ({ page, backend }) => {
   await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openCart(page)
   await button(page, 'PAGAR AHORA').click()
@@ -430,7 +436,7 @@ test('what is wanted for another day is not ordered for now', async ({ page, bac
     .toMatchObject([{ scheduled_order: { scheduled_for: '2099-01-05T10:00' } }])
 })
 
-test('what may have been transferred is finished in its store, until it is called off there', async ({
+test('an order that may have been paid by transfer is finished or cancelled in its own store', async ({
   page,
   context,
   backend,
@@ -439,9 +445,9 @@ test('what may have been transferred is finished in its store, until it is calle
   await openCart(page)
   await button(page, 'PAGAR AHORA').click()
   await button(page, 'Insertar monto total').click()
-  // The phone drops the page behind the bank's application.
+  // The phone drops the page while the buyer is in the bank's application.
   await page.goto('/games')
-  // A payment that knows nothing of it, in another tab, calls nothing off.
+  // Closing another tab's payment, which has no transfer, does not cancel this one.
   const other = await context.newPage()
   await openCart(other)
   await button(other, 'PAGAR AHORA').click()
@@ -461,7 +467,7 @@ test('what may have been transferred is finished in its store, until it is calle
   await expect.poll(() => newOrders(backend)).toHaveLength(1)
 })
 
-test('a delivery that is given up here is given up in its store’s own payment', async ({
+test('a delivery removed in the bag is gone from the store’s own payment', async ({
   page,
   backend,
 }) => {

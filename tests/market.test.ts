@@ -28,7 +28,7 @@ test.beforeEach(({ page }) =>
 )
 
 test.describe('the lists', () => {
-  test('tell two stores of one name, and two departures of one trip, apart', async ({
+  test('tell apart two stores of the same name, and two departures of the same trip', async ({
     page,
     backend,
   }) => {
@@ -54,7 +54,7 @@ test.describe('the lists', () => {
     await expect(page.getByRole('dialog')).toContainText('12/02/2031')
   })
 
-  test('show a visitor each tab’s own, without garage sales', async ({ page, backend }) => {
+  test('show a visitor each tab’s own entries, without garage sales', async ({ page, backend }) => {
     const { stores } = backend.world
     stores.unshift({ ...stores[0]!, id: 'g', slug: 'garage-sale-1', name: 'Garaje de Rosa' })
     await page.goto('/market')
@@ -82,7 +82,7 @@ test.describe('the lists', () => {
     await expect(button(page, /Arepera Doña Petra\s*3 sucursales/)).toBeVisible()
   })
 
-  test('build their first cards once', async ({ page, backend }) => {
+  test('draw their first cards only once', async ({ page, backend }) => {
     backend.world.stores.push(...manyStores(backend.world.stores, 30))
     await page.addInitScript(() => {
       new MutationObserver((_, observer) => {
@@ -96,7 +96,7 @@ test.describe('the lists', () => {
     await expect(page.getByTestId('first-drawn')).toBeVisible()
   })
 
-  test('say when they failed, and never call that empty', async ({ page, backend }) => {
+  test('say that they failed, and do not look empty', async ({ page, backend }) => {
     await page.clock.install()
     backend.failNext({ call: LIST, status: 500, times: 3 })
     backend.failNext({ call: 'GET /api/store/trips/public', status: 500, times: 99 })
@@ -109,7 +109,7 @@ test.describe('the lists', () => {
     await expect(page.getByText(/Próximamente|Cargando\.\.\./)).toHaveCount(0)
   })
 
-  test('reach the last of 1,000 stores, past a page that fails', async ({ page, backend }) => {
+  test('reach the last of 1,000 stores, even if one page fails', async ({ page, backend }) => {
     await page.clock.install()
     backend.world.stores.push(...manyStores(backend.world.stores, 1000))
     await page.goto('/market')
@@ -129,14 +129,14 @@ test.describe('the lists', () => {
     const offsets = new Set(backend.calls(LIST).map(({ query }) => query.offset))
     expect([...offsets]).toEqual(['0', '200', '400', '600', '800', '1000'])
 
-    // Whoever looks into a store comes back to the same shop window.
+    // Back from a store, the list is at the same place.
     await card(page, 'Tienda 1000').click()
     await expect(page.getByRole('heading', { name: 'Tienda 1000' })).toBeVisible()
     await page.goBack()
     await expect(card(page, 'Tienda 1000')).toBeInViewport()
   })
 
-  test('a drag scrolls the tabs twice its way, ends at their edge and presses none', async ({
+  test('a drag scrolls the tabs by twice its distance, ends at their edge and presses none', async ({
     page,
   }) => {
     await page.setViewportSize({ width: 390, height: 844 })
@@ -178,7 +178,10 @@ test.describe('a store’s card', () => {
     })
   }
 
-  test('shares one short link, which opens the store for its sender', async ({ page, backend }) => {
+  test('shares one short link, which opens the store and names its sender', async ({
+    page,
+    backend,
+  }) => {
     await signInAs(page, 'maria')
     await page.goto('/market')
     const share = card(page, 'El Conuco').getByRole('button', { name: 'Compartir' })
@@ -204,7 +207,7 @@ test.describe('a store’s card', () => {
     expect(kept).toContain(body.target_url.split('=')[1])
   })
 
-  test('shows the long link when neither back end nor clipboard serve', async ({
+  test('shows the long link if neither back end nor clipboard work', async ({
     page,
     backend,
     baseURL,
@@ -228,7 +231,10 @@ test.describe('a store’s card', () => {
 })
 
 test.describe('the search', () => {
-  test('asks once for each pause, and drops late and failed answers', async ({ page, backend }) => {
+  test('searches once for each pause, and drops late and failed answers', async ({
+    page,
+    backend,
+  }) => {
     await page.clock.install()
     await page.goto('/market')
     await expect(card(page, 'La Espiga')).toBeVisible()
@@ -262,7 +268,7 @@ test.describe('the search', () => {
     await expect(hits(page)).toHaveCount(0)
   })
 
-  test('adds for a visitor, by keyboard, at one price in row, dialog and cart', async ({
+  test('lets a visitor add a product by keyboard, at one price in row, dialog and cart', async ({
     page,
   }) => {
     await page.route('**/search-products*', async (route) => {
@@ -288,10 +294,7 @@ test.describe('the search', () => {
     await expect(hits(page)).toHaveCount(1)
   })
 
-  test('a preselected option that costs is in the price from row to order', async ({
-    page,
-    backend,
-  }) => {
+  test("includes a preselected option's price from row to order", async ({ page, backend }) => {
     const { products } = backend.storeOf(STORES.espiga.id)
     const [small, large] = products.find(({ name }) => name === 'Café marrón')!.modifiers!
     Object.assign(small!, { name: 'Grande', price_adjustment_usdt: 0.4 })
@@ -327,7 +330,7 @@ test.describe('the search', () => {
     expect(await visitorsCart(page)).toEqual([])
   })
 
-  test('adds no appointment without its time', async ({ page }) => {
+  test('does not add an appointment without its time', async ({ page }) => {
     for (const presses of [['Elegir horario: Manicure'], [/^Manicure/, 'Reservar en la tienda']]) {
       await page.goto('/market')
       await field(page).fill('manicure')
@@ -376,7 +379,7 @@ test.describe('a trip', () => {
     await button(page, 'Canaima y el Salto Ángel').click()
   }
 
-  test('is reserved up to its free seats, and the order takes them', async ({ page, backend }) => {
+  test('is sold up to its free seats, and the order takes them', async ({ page, backend }) => {
     await signInAs(page, 'maria')
     await page.goto('/market')
     await openCanaima(page)
@@ -415,7 +418,7 @@ test.describe('a trip', () => {
       .toMatchObject([{ quantity: 2, unitPrice: 25, modifiers: [{ name: 'Adulto' }] }])
   })
 
-  test('that is full is refused in words', async ({ page, backend }) => {
+  test("that is full can't be booked, and says so", async ({ page, backend }) => {
     const products = backend.world.stores.flatMap((store) => store.products)
     products.find(({ id }) => id === 'rumbo-sur-canaima')!.travel_plan_details!.booked_count = 12
     const ordersBefore = backend.world.orders.length
@@ -429,7 +432,7 @@ test.describe('a trip', () => {
     expect(backend.world.orders).toHaveLength(ordersBefore)
   })
 
-  test('turns its pictures, and its link opens it in its store', async ({ page }) => {
+  test('shows its pictures in turn, and its link opens it in its store', async ({ page }) => {
     await page.clock.install()
     await page.goto('/market')
     await openCanaima(page)
@@ -458,7 +461,7 @@ test.describe('a page of its own', () => {
     await expect(page).toHaveURL('/store/el-conuco')
   })
 
-  test('shows a franchise’s branches, after a failed read too', async ({ page, backend }) => {
+  test('shows a franchise’s branches, even after a failed read', async ({ page, backend }) => {
     await page.clock.install()
     backend.failNext({ call: 'GET /api/market/franchises/dona-petra', status: 500, times: 3 })
     await page.goto('/market')
@@ -470,7 +473,7 @@ test.describe('a page of its own', () => {
   })
 })
 
-test('asking for a store keeps what was typed until it has arrived', async ({ page, backend }) => {
+test('a request for a store keeps its text until it has arrived', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto('/market')
   const open = () => button(page, '¡QUIERO UNA TIENDA!!').click()
