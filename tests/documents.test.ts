@@ -19,12 +19,12 @@ async function openTrial(page: Page) {
   await button(page, 'Ver formulario').click()
 }
 
-test('an owner turns a document into a form, rewords a question and tries it', async ({
+test('an owner turns a document into a form, rewords a question and tries it out', async ({
   page,
   backend,
 }) => {
   await page.addInitScript(() => {
-    // As if the press had been too long ago for a new tab.
+    // Simulates a browser that blocks the new tab because the press was too long ago.
     Object.defineProperty(navigator, 'userActivation', { value: { isActive: false } })
     window.open = (url) => ((document.body.dataset.opened = String(url)), null)
   })
@@ -34,7 +34,7 @@ test('an owner turns a document into a form, rewords a question and tries it', a
   await button(page, 'Crear plantilla').click()
   await expect(page.getByText('El nombre es requerido')).toBeVisible()
   await page.getByLabel('Nombre de la plantilla').fill('Carta para el banco')
-  // On another device a letter has got this word since.
+  // On another device, a letter gets the same keyword in the meantime.
   await expect(page.getByText('Constancia de trabajo')).toBeAttached()
   const letter = backend.world.documentTemplates.find(({ id }) => id === 'constancia-de-trabajo')!
   letter.metadata = { ...letter.metadata, trigger_keyword: 'empleo' }
@@ -82,7 +82,7 @@ test('an owner turns a document into a form, rewords a question and tries it', a
   await expect(page.getByRole('link', { name: 'Ver PDF' })).toBeVisible()
 })
 
-test('a letter asks what its document asks, also when that is named later', async ({
+test('a template asks the questions of its document, even if that is chosen later', async ({
   page,
   backend,
 }) => {
@@ -108,7 +108,7 @@ test('a letter asks what its document asks, also when that is named later', asyn
   await button(page, /^Carta.?5 campos/).waitFor()
 })
 
-test('who deletes the template of a letter reads that it is sold without a form', async ({
+test("deleting a letter's template warns that the letter is then sold without a form", async ({
   page,
 }) => {
   await openTab(page)
@@ -121,7 +121,10 @@ test('who deletes the template of a letter reads that it is sold without a form'
   await expect(page.getByText('«Currículum» (')).toBeHidden()
 })
 
-test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ page, backend }) => {
+test("a buyer's answers become a PDF on the invoice, once it is paid", async ({
+  page,
+  backend,
+}) => {
   const scripts: string[] = []
   page.on('response', async (response) => {
     if (response.url().endsWith('.js')) scripts.push(await response.text().catch(() => ''))
@@ -132,10 +135,10 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   await button(page, /Llenar/).click()
   for (const [label, answer] of Object.entries(LETTER)) await page.getByLabel(label).fill(answer)
   await page.getByLabel('Fecha').fill('2026-12-01')
-  // The phone drops the page while its owner looks up an answer.
+  // The phone drops the page while the buyer looks up an answer.
   await page.goto(product)
   await button(page, /Llenar/).click()
-  // The second half of a double tap neither confirms the answers nor throws them away.
+  // The second tap of a double tap neither confirms nor discards the answers.
   await button(page, 'Continuar').dblclick()
   await expect(page.getByText('01/12/2026')).toBeVisible()
   await button(page, 'No, corregir datos').dblclick()
@@ -145,7 +148,7 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
     .getByRole('dialog')
     .getByRole('button', { name: /Agregar/ })
     .click()
-  // What is corrected from the cart is corrected there, and makes no second letter.
+  // A letter corrected from the cart replaces the old one there.
   await button(page, 'Abrir carrito (1)').click()
   await button(page, 'Doc listo').click()
   await page.getByLabel('Empresa').fill('El Farol')
@@ -162,7 +165,7 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   await button(page, 'Abrir carrito (2)').click()
   await payWith(page, 'Pago móvil / Transferencia en Bs')
   await page.getByLabel(/Referencia bancaria/).fill('123456')
-  // Also while nobody knows whether its order arrived.
+  // It can be corrected even while the order is unconfirmed.
   backend.failNext({ call: 'POST /api/store/order/create', neverArrives: true })
   await confirmButton(page).click()
   await expect(page.getByText('No recibimos respuesta')).toBeVisible()
@@ -188,7 +191,7 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
     headers: { authorization: 'Bearer token-admin' },
     data: { status: 'confirmed' },
   })
-  // It comes to the open page.
+  // The link appears on the open page.
   const href = await page.locator('a[href*="/documents/files/"]').getAttribute('href')
   expect(await (await page.request.get(href!)).text()).toMatch(/El Faro Nuevo.*Luz Marina/s)
   await button(page, 'Mensajes').click()
@@ -197,7 +200,7 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   await expect(link).toHaveAttribute('href', new URL(href!).pathname)
 })
 
-test('who signs in again to buy a letter gets the one that they wrote last', async ({
+test('a buyer who has to sign in again gets the letter that was written last', async ({
   page,
   backend,
 }) => {
@@ -228,7 +231,7 @@ test('who signs in again to buy a letter gets the one that they wrote last', asy
   await expect(page.getByLabel('Nombre')).toHaveValue('Luis')
 })
 
-test('a question that its store adds meanwhile costs no answer of a letter', async ({
+test('a question that the store adds during writing keeps all answers', async ({
   page,
   backend,
 }) => {
@@ -240,7 +243,7 @@ test('a question that its store adds meanwhile costs no answer of a letter', asy
   await button(page, 'Continuar').click()
   const { fields } = backend.world.documentTemplates.at(-1)!
   fields!.push({ id: 9, field_key: 'sueldo', label: 'Sueldo', is_required: true })
-  // The line comes and goes.
+  // The connection is lost for a moment, which refreshes the questions.
   await page.clock.install()
   await page.clock.fastForward(31_000)
   for (const isOffline of [true, false]) await page.context().setOffline(isOffline)
@@ -262,7 +265,7 @@ test('answers outlast an expired session', async ({ page, backend }) => {
   await expect(page.frameLocator('iframe').locator('body')).toContainText('El Faro')
 })
 
-test('what staff has typed into a letter outlasts a phone that drops the page, and no other slip loses it unasked', async ({
+test('a letter that staff fills in outlasts a dropped page, and closing it asks first', async ({
   page,
 }) => {
   const drop = async () => {
@@ -290,12 +293,15 @@ test('what staff has typed into a letter outlasts a phone that drops the page, a
   const asked = page.waitForEvent('dialog')
   void page.keyboard.press('Escape')
   await (await asked).accept()
-  // The next customer's begins empty.
+  // The next customer's letter is empty.
   await openLetter()
   await expect(page.getByLabel('Empresa')).toHaveValue('')
 })
 
-test('who may only read is told so, and asks for no template', async ({ page, backend }) => {
+test('staff who may only read are told so, and see no button for a new template', async ({
+  page,
+  backend,
+}) => {
   const sofia = backend.world.staff.find(({ id }) => id === 'staff-sofia')!
   sofia.permissions = ['store.dashboard.access', 'store.documents.view']
   await signInAs(page, 'sofia')
@@ -305,7 +311,7 @@ test('who may only read is told so, and asks for no template', async ({ page, ba
   expect(backend.calls('GET /api/documents/')).toEqual([])
 })
 
-test('a long form keeps an amount as it is written, and brings its first error into view', async ({
+test('a long form keeps an amount as typed, and scrolls to its first error', async ({
   page,
   backend,
 }) => {
@@ -325,7 +331,10 @@ test('a long form keeps an amount as it is written, and brings its first error i
   expect(backend.calls('POST /api/documents/generate')).toEqual([])
 })
 
-test('what the back end sends runs nothing and styles only its page', async ({ page, backend }) => {
+test('a document from the back end runs no script and styles only its own page', async ({
+  page,
+  backend,
+}) => {
   backend.world.documentTemplates.at(-1)!.source_url = 'javascript:alert(1)'
   const run = "top.document.body.dataset.ran='yes'"
   backend.failNext({

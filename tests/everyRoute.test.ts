@@ -5,16 +5,18 @@ import { expect, signInAs, test } from './app.ts'
 import { watchFirstPicture, watchScripts } from './scriptWeight.ts'
 import { sweptPages } from './sweptPages.ts'
 
-/** By how much the page is wider than its window, once it has been drawn at that width. */
+/** How many pixels the page is wider than its window. */
 const overhang = (page: Page) =>
   page.evaluate(async () => {
-    // What is cut off at the edge counts too.
+    // This makes content that is cut off at the edge count, too.
     document.querySelector('main')?.style.setProperty('overflow', 'visible')
     await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
     return document.documentElement.scrollWidth - document.documentElement.clientWidth
   })
 
-/** What stays under the chat button even at the page's end, where no scrolling frees it. */
+/**
+ * The elements that the chat button covers at the end of the page, where scrolling can't free them.
+ */
 const buriedAtTheEnd = (page: Page) =>
   page.evaluate(async () => {
     window.scrollTo(0, document.documentElement.scrollHeight)
@@ -29,7 +31,7 @@ const buriedAtTheEnd = (page: Page) =>
   })
 
 async function seriousFindings(page: Page): Promise<string[]> {
-  // The newer mode opens a second page for each look, to reach into frames of other sites.
+  // The newer mode opens a second page for each check, for frames of other sites. There are none.
   const { violations } = await new AxeBuilder({ page })
     .setLegacyMode()
     .options({ resultTypes: ['violations'] })
@@ -39,7 +41,7 @@ async function seriousFindings(page: Page): Promise<string[]> {
     .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
 }
 
-/** Limits that no page has taken yet; each holds for the first viewer of its address. */
+/** The limits that are left. Each holds for the first viewer of its address. */
 const limits = new Map(Object.entries(SCRIPT_LIMITS))
 
 for (const [address, viewer] of sweptPages) {
@@ -49,7 +51,7 @@ for (const [address, viewer] of sweptPages) {
     const complaints: string[] = []
     page.on('console', (message) => {
       const { url } = message.location()
-      // "Not on this store's staff" is an answer, though browsers log it as an error.
+      // "Not on this store's staff" is a normal answer, though browsers log it as an error.
       if (message.type() === 'error' && !url.includes('/staff/me')) {
         complaints.push(`${message.text()} ${url}`)
       }
@@ -77,6 +79,6 @@ for (const [address, viewer] of sweptPages) {
   })
 }
 
-test('every limit of script belongs to a page that is opened', () => {
+test('every script limit belongs to a page that is tested', () => {
   expect([...limits.keys()]).toEqual([])
 })

@@ -2,7 +2,7 @@ import { expect } from './app.ts'
 import { test } from './builtGallery.ts'
 
 for (const width of [390, 1280]) {
-  test(`drawn controls take a press on their field and on their words, ${width} px wide`, async ({
+  test(`drawn controls take a press on their box and on their label, ${width} px wide`, async ({
     page,
   }) => {
     await page.setViewportSize({ width, height: 844 })

@@ -2,12 +2,12 @@ import { readFile } from 'node:fs/promises'
 import { expect } from './app.ts'
 import { test } from './builtGallery.ts'
 
-// One worker, so one build.
+// One worker, so one server is enough.
 test.describe.configure({ mode: 'default' })
 
 test.beforeEach(({ page }) => page.goto('/controles?only=Files'))
 
-test("a camera's photo is redrawn before its size counts; other files stay as they are", async ({
+test("a camera's photo is made smaller before its size is checked, and other files stay as they are", async ({
   page,
 }) => {
   const noise = async (width: number, height: number) => {
@@ -40,14 +40,14 @@ test("a camera's photo is redrawn before its size counts; other files stay as th
   await pick(await noise(2000, 10))
   await expect.poll(taken).toBe('data:image/png 2000×10')
 
-  // What can't be redrawn is taken or refused by its own size.
+  // A file that can't be drawn is judged by its own size.
   await pick(Buffer.alloc(2 * 2 ** 20))
   await expect.poll(taken).toBe('data:image/png 0×0')
   await pick(Buffer.alloc(6 * 2 ** 20))
   await expect(page.getByText('El archivo excede el tamaño máximo de 5MB')).toBeVisible()
 })
 
-test('the PDF writer comes with the first press, and brings its font', async ({ page }) => {
+test('the PDF writer loads at the first press, and brings its font', async ({ page }) => {
   const save = page.getByRole('button', { name: 'Guardar PDF' }).first()
   await expect(save).toBeVisible()
   const [file] = await Promise.all([
@@ -59,7 +59,7 @@ test('the PDF writer comes with the first press, and brings its font', async ({ 
   expect(await readFile(await file.path(), 'latin1')).toMatch(/^%PDF.*\/FontName \/Figtree/s)
 })
 
-test('a dialog prints alone, on a roll or a sheet, and the page is whole again afterwards', async ({
+test('a dialog prints alone, on a roll or a sheet, and the page is complete again afterwards', async ({
   page,
 }) => {
   await page.evaluate(() => (window.print = () => undefined))

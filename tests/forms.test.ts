@@ -2,13 +2,13 @@ import type { Page } from '@playwright/test'
 import { expect } from './app.ts'
 import { test } from './builtGallery.ts'
 
-// One worker, so one build.
+// One worker, so one server is enough.
 test.describe.configure({ mode: 'default' })
 
 test.beforeEach(({ page }) => page.goto('/controles?only=Forms'))
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 
-/** Says no to every question until `agrees` is set. */
+/** Declines every question until `agrees` is set. */
 function answerQuestions(page: Page) {
   const person = { agrees: false, asked: 0 }
   page.on('dialog', (question) => {
@@ -47,7 +47,9 @@ test('errors stand at their fields, the first has the focus, and Enter sends onc
   expect(person.asked).toBe(0)
 })
 
-test('a late record keeps what was typed, and nothing is sent before it', async ({ page }) => {
+test('a record that loads late keeps the typed text, and nothing is sent before it', async ({
+  page,
+}) => {
   const name = page.getByLabel('Nombre')
   await name.fill('Molinos del Norte')
   await expect(page.getByRole('button', { name: 'Guardar' })).toBeDisabled()
@@ -59,7 +61,7 @@ test('a late record keeps what was typed, and nothing is sent before it', async 
   await expect(name).toHaveValue('Molinos del Norte')
 })
 
-test('closing a dialog asks only while it holds changes', async ({ page }) => {
+test('closing a dialog asks only if it has changes', async ({ page }) => {
   const person = answerQuestions(page)
   await press(page, 'En un diálogo')
   const name = page.getByRole('dialog').getByLabel('Nombre')
@@ -86,7 +88,7 @@ test('leaving the screen with changes asks, by a link and through the history', 
   await link.click()
   await page.goForward()
   await expect.poll(() => person.asked).toBe(2)
-  // Browsers let a page refuse only once, until it is touched again.
+  // The second press in a row asks, too, although browsers let an untouched page refuse only once.
   await page.goForward()
   await expect.poll(() => person.asked).toBe(3)
   await expect(page).toHaveURL(/controles/)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './app.ts'
 
-/** Every tag that tells something about the page, as "name: content". */
+/** Every tag that describes the page, as "name: content". */
 const headOf = (page: Page) =>
   page.evaluate(() =>
     [...document.head.querySelectorAll('title, meta, link[rel=canonical], script[type*=json]')]
@@ -16,7 +16,7 @@ const headOf = (page: Page) =>
 
 const namesOf = (tags: string[]) => tags.map((tag) => tag.slice(0, tag.indexOf(': ')))
 
-test('each page has its own tags, once, also after moving on inside the application', async ({
+test('each page has its own tags, once, even after moving on inside the application', async ({
   page,
   baseURL,
 }) => {
@@ -31,7 +31,7 @@ test('each page has its own tags, once, also after moving on inside the applicat
     '"@type":"WebSite","name":"Ruvo - Delivery en Venezuela | TARVOQOR"',
   )
 
-  // A page behind the login leads there without loading the document again.
+  // A page that needs an account leads to the login without loading the document again.
   await page.evaluate(() => history.pushState(null, '', '/profile'))
   await page.evaluate(() => dispatchEvent(new PopStateEvent('popstate')))
   await expect(page).toHaveTitle('Iniciar Sesión | TARVOQOR')
@@ -45,7 +45,9 @@ test('each page has its own tags, once, also after moving on inside the applicat
   expect(await headOf(page)).toEqual(publicPage)
 })
 
-test('titles that only name the product in mixed case get its name', async ({ page }) => {
+test("a title with the product's name in mixed case still gets the usual ending", async ({
+  page,
+}) => {
   await page.goto('/bingo-online')
   await expect(page).toHaveTitle('Bingo Online Venezuela — TarvoQOR | TARVOQOR')
 })

@@ -16,7 +16,7 @@ const stored = (page: Page, key: string) =>
 const store = (page: Page, values: Record<string, string>) =>
   page.addInitScript((all) => Object.assign(localStorage, all), values)
 
-/** Gives the browser's next question. */
+/** Answers the browser's next question. */
 const answer = (page: Page, isYes: boolean) =>
   page.waitForEvent('dialog').then(async (dialog) => {
     await (isYes ? dialog.accept() : dialog.dismiss())
@@ -32,7 +32,7 @@ async function openEntry(page: Page, name: string) {
 test.describe('the planner', () => {
   test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
-  test('keeps the agenda once it is saved, and only then', async ({ page }) => {
+  test('keeps the agenda only if it is saved', async ({ page }) => {
     await page.goto('/planner')
     await tasks(page).nth(0).locator('label').click()
     await tasks(page).nth(1).locator('label').click()
@@ -68,7 +68,7 @@ test.describe('the planner', () => {
     await expect(tasks(page)).toHaveText([/2:00 PM/, /8:00 PM/, /Viaja/])
   })
 
-  test('a day of the challenge counts with all of its checks', async ({ page }) => {
+  test('counts a day of the challenge only if all of its checks are ticked', async ({ page }) => {
     await page.goto('/planner')
     await openTab(page, 'Reto 20 Días')
     const checks = [
@@ -102,7 +102,7 @@ test.describe('the planner', () => {
     expect(progress[2]).toEqual({ reel: true, carousel: true, listSent: true, stories })
   })
 
-  test('Bexo plans for a goal; a failure or half an answer keeps the rest', async ({
+  test('lets Bexo plan for a goal, and keeps the rest after a failure or half an answer', async ({
     page,
     backend,
   }) => {
@@ -138,7 +138,7 @@ test.describe('the planner', () => {
     await expect(page.getByRole('article')).toHaveText([/Sin ángulos/])
   })
 
-  test('opens over damaged storage, and says when it could not save', async ({ page }) => {
+  test('opens despite damaged storage, and says if it could not save', async ({ page }) => {
     await store(page, { [TASKS]: '{"a":1}', [PROGRESS]: '{"1":{"reel":true},"2":null}' })
     await page.goto('/planner')
     await expect(tasks(page)).toHaveCount(3)
@@ -167,13 +167,14 @@ test.describe('the expenses dashboard', () => {
       await Promise.all([answer(page, isYes), press(page, 'Guardar Cambios')])
       expect(await stored(page, TASKS)).toHaveLength(isYes ? 0 : 1)
     }
-    // From here on the saved plan is its own; a question would be dismissed.
+    // The saved plan is the visitor's own now: another question would be declined, and nothing
+    // saved.
     await press(page, 'Agregar tarea')
     await press(page, 'Guardar Cambios')
     expect(await stored(page, TASKS)).toHaveLength(1)
   })
 
-  test('a promoter gets the saved plan as soon as the session is known', async ({ page }) => {
+  test('a promoter gets the saved plan as soon as the session is confirmed', async ({ page }) => {
     await store(page, SAVED)
     await signInAs(page, 'rosa')
     let letThrough!: () => void
@@ -186,7 +187,7 @@ test.describe('the expenses dashboard', () => {
     await expect(tasks(page)).toHaveText([/Mi plan/])
   })
 
-  test('filters narrow each other, and a search drops a choice that it empties', async ({
+  test('filters narrow each other, and a search clears a filter that has no match left', async ({
     page,
   }) => {
     await page.goto('/mercadeo')

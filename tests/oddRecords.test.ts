@@ -5,7 +5,7 @@ import { expect, signInAs, test } from './app.ts'
 import { button, fillCart } from './shopping.ts'
 import type { Viewer } from './sweptPages.ts'
 
-/** What tells a record apart, and where it stands; an old one may lack all else. */
+/** Fields that every record has. Old records may lack all others. */
 const KEPT = new Set(['id', 'requestId', 'slug', 'code', 'status', 'kind'])
 
 type Row = Record<string, unknown>
@@ -13,11 +13,13 @@ type Row = Record<string, unknown>
 interface Case {
   viewer: Viewer
   address: string
-  /** Part of the address that brings the list. */
+  /** Part of the address from which the records are read. */
   read: string
-  /** Or the one record that it is about. */
+  /** Finds the list, or the single record, in the answer. */
   listIn: (answer: any) => Row[] | Row
-  /** Said of the records that are whole, or of one that can't be shown at all. */
+  /**
+   * The text that has to show: from a complete record, or about a single one that can't be shown.
+   */
   good: RegExp | string
   hasCart?: boolean
   steps?: (page: Page) => Promise<void>
@@ -167,7 +169,10 @@ const CASES: Record<string, Case> = {
 const losable = (row: Row) => Object.keys(row).filter((key) => !KEPT.has(key))
 const without = (keys: string[]) => Object.fromEntries(keys.map((key) => [key, null]))
 
-/** Puts copies of a list's first record before it: each lacks one thing, and the last lacks all. */
+/**
+ * Puts copies of a list's first record before it: each lacks one field, and the last lacks all. A
+ * single record loses all of them itself.
+ */
 function age(found: Row[] | Row): void {
   if (!Array.isArray(found)) return void Object.assign(found, without(losable(found)))
   const whole = found[0]!
@@ -178,13 +183,16 @@ function age(found: Row[] | Row): void {
   )
 }
 
-// So high that no row waits for its turn.
+// High enough to draw all rows of a long list.
 test.use({ viewport: { width: 390, height: 12_000 } })
 
 for (const [name, { viewer, address, read, listIn, good, hasCart, steps }] of Object.entries(
   CASES,
 )) {
-  test(`${name}: what an old record lacks costs nobody the others`, async ({ page, backend }) => {
+  test(`${name}: a record with missing fields is no obstacle to the others`, async ({
+    page,
+    backend,
+  }) => {
     if (hasCart) await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito' }])
     await page.route(
       ({ pathname, search }) => pathname.startsWith('/api/') && (pathname + search).includes(read),
