@@ -35,8 +35,7 @@ export function AdminPanel() {
             <Route
               key={path}
               {...(path ? { path } : { index: true })}
-              // With a key of its own, a section shows its spinner at once, and the last one doesn't stay
-              // meanwhile.
+              // With a key of its own, a section shows its spinner at once instead of the last section.
               element={<SectionContent key={path} path={path} />}
             />
           ))}

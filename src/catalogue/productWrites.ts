@@ -82,10 +82,7 @@ type ProductUpdate = Partial<ProductSavePayload>
 
 interface ProductChange {
   productId: WireId
-  /**
-   * For an update of the whole product, a function of the stored one, so that it undoes no colleague's
-   * change.
-   */
+  /** For a whole product, a function of the stored one, so that no colleague's change is undone. */
   data: ProductUpdate | ((today: Product) => ProductUpdate)
   /** Whether the stored product matches what was sent; only for a product that was sent whole. */
   isStored?: (now: Product, sent: ProductUpdate) => boolean
@@ -97,8 +94,7 @@ const hasEach = (now: Product, sent: ProductUpdate): boolean =>
     return isSame(stored, value) || toNumber(stored, null) === toNumber(value)
   })
 
-/** The last running update of each product. */
-const underWay = new Map<string, Promise<unknown>>()
+const lastUpdates = new Map<string, Promise<unknown>>()
 
 /** Updates a product after its earlier updates have ended: otherwise one would undo the other. */
 export function updateProduct({
@@ -116,13 +112,13 @@ export function updateProduct({
       return isStored(now, body) && now
     })
   }
-  const sending = underWay.has(key) ? underWay.get(key)!.then(send) : send()
+  const sending = lastUpdates.has(key) ? lastUpdates.get(key)!.then(send) : send()
   const ended = sending.then(
     () => {},
     () => {},
   )
-  underWay.set(key, ended)
-  void ended.then(() => underWay.get(key) === ended && underWay.delete(key))
+  lastUpdates.set(key, ended)
+  void ended.then(() => lastUpdates.get(key) === ended && lastUpdates.delete(key))
   return sending
 }
 

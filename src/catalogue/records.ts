@@ -27,7 +27,7 @@ export interface ProductLink {
   url: string
 }
 
-/** A product as the editor sends it. An update changes only the keys that it carries. */
+/** A product as the editor sends it. An update changes only the fields that it contains. */
 export interface ProductSavePayload {
   sku?: string
   name: string

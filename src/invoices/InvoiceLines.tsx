@@ -12,7 +12,7 @@ export function InvoiceLines({
   invoice: Invoice
   currency: 'USD' | 'USDT'
   /**
-   * Reads a colour from an option's name: `parseColorTag` on the public page, the rule of this name at the
+   * Reads a colour in an option's name: `parseColorTag` on the public page, the rule of this name at the
    * till.
    */
   parseModifierColorFromName: (name: unknown) => NamedColor

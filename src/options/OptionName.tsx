@@ -2,7 +2,7 @@ import { parseModifierColorFromName } from '@/store/products/colorNames'
 import type { ProductModifier } from '@/store/records'
 import { optionText } from './optionText'
 
-/** An option's name without its "#" tags, behind a dot of the colour that it names. */
+/** An option's name without its "#" tags, after a dot in its colour. */
 export function OptionName({ option }: { option: ProductModifier }) {
   const { color } = parseModifierColorFromName(option.name)
   return (

@@ -4,7 +4,7 @@ import type { ProductModifier } from '@/store/records'
 
 type Option = Partial<ProductModifier>
 
-/** How much of another product an option stands for: " (0,5 kg)". */
+/** The amount of the linked product that an option contains: " (0,5 kg)". */
 export function unitText({
   linked_product_id,
   linked_product_qty,

@@ -45,7 +45,7 @@ export interface Dashboard {
   /** Null while no rate is known: there is no default. */
   vesPerUsdt: number | null
   firesPerUsdt: number | null
-  /** Narrows reports, day close and their files to one type of order; it outlasts a change of tab. */
+  /** Limits reports, day close and their files to one type of order. A change of tab keeps it. */
   reportType: OrderType | undefined
   setReportType: (type: OrderType | undefined) => void
   goToTab: (tab: DashboardTabId) => void

@@ -1,7 +1,7 @@
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 
-/** One store of the list that anybody may read. */
+/** One store of the public list. */
 export interface PublicStoreSummary {
   id?: WireId
   slug: string

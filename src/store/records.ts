@@ -29,13 +29,13 @@ export interface StoreSettings {
   catalog_display_currencies?: string[]
   catalog_display_currency?: string
   header_layout?: HeaderLayout
-  /** Read both with `tablesCountOf`; the second is the older name. */
+  /** Read it with `tablesCountOf`, as older stores have the number in `tablesCount`. */
   tables_count?: WireNumber
   tablesCount?: WireNumber
-  /** Whether customers can write to the store, and which roles hear of it. */
+  /** Whether customers can write to the store, and which roles are told of it. */
   messaging?: { enabled?: boolean; notify_roles?: string[] }
   seller_commissions?: SellerCommissions
-  /** A text, or any JSON value; the second is the older name. */
+  /** A text or any JSON value. Older stores have it in `marketingPlan`. */
   marketing_plan?: unknown
   marketingPlan?: unknown
   /** Older stores have their `operating_hours` here. */
@@ -95,7 +95,7 @@ export interface Store {
     lng?: WireNumber | null
   } | null
   settings?: StoreSettings
-  /** What the store's AI agent answers from, and how it is to behave. */
+  /** The facts from which the store's AI agent answers; `agent_prompt` tells it how to behave. */
   public_info?: string | null
   agent_prompt?: string | null
 }
@@ -177,7 +177,7 @@ export interface ProductModifier {
   is_required?: boolean
   tracks_stock?: boolean
   modifier_stock?: WireNumber | null
-  /** What the option adds, for its whole linked quantity. */
+  /** How much the option adds to the price. It covers the whole linked quantity. */
   price_adjustment_usdt?: WireNumber | null
   price_adjustment?: WireNumber | null
   price_adjustment_fires?: WireNumber | null
@@ -228,7 +228,7 @@ export interface TravelPlan {
   product_name?: string
 }
 
-/** A product is shown only to the customers of some tiers, or to all but them. */
+/** Shows a product only to the customers of a tier, or hides it from them. */
 export interface TierAssignment {
   tier_id: WireId
   mode: 'include' | 'exclude'

@@ -10,7 +10,7 @@ export const takesOrders = ({ subscription_status }: Store): boolean =>
 export const isGarageSale = ({ slug }: Pick<Store, 'slug'>): boolean =>
   slug?.startsWith('garage-sale') ?? false
 
-/** 0 turns the point of sale's table mode off. */
+/** The number of tables; 0 if the till works without them. */
 export function tablesCountOf(settings: StoreSettings | undefined): number {
   const count = Number.parseInt(String(settings?.tables_count ?? settings?.tablesCount), 10)
   return count > 0 ? count : 0

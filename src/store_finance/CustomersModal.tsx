@@ -29,8 +29,7 @@ import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers
 
 /** With this many customers, the whole list takes seconds on mobile data. */
 const LONG_REGISTER = 500
-/** Up to this many need no search. */
-const FEW = 50
+const MOST_WITHOUT_SEARCH = 50
 const FIRST_ROWS = { page: 1, limit: 10, search: '', status: 'all', source: '', tier_id: '' }
 const customerSearch = searchIn(
   ({ display_name, full_name, username, ci_full, phone, email }: Customer) => [
@@ -118,7 +117,7 @@ function Register({ storeId }: { storeId: WireId }) {
   const [search, setSearch] = useState('')
   return (
     <>
-      {!awaitedCount && read.data && read.data.length > FEW && (
+      {!awaitedCount && read.data && read.data.length > MOST_WITHOUT_SEARCH && (
         <SearchField
           label="Buscar cliente"
           className="mb-3 sm:max-w-md"

@@ -16,7 +16,7 @@ import { useEconomy } from './economy/useEconomy'
 
 export { readEconomy } from './economy/useEconomy'
 
-/** Whether the store earns money in a period, and on what. */
+/** A store's earnings in a period, and where they come from. */
 export function EconomyTab({ dashboard }: DashboardTabProps) {
   const economy = useEconomy(dashboard.store)
   const summary = economy.summary.data

@@ -5,7 +5,7 @@ import { LoyaltyConfigCard } from './marketing/LoyaltyConfigCard'
 import { MarketingPlanCard } from './marketing/MarketingPlanCard'
 import { OffersCard } from './marketing/OffersCard'
 
-/** How a store wins customers and keeps them: its plan, offers, loyalty and open tickets. */
+/** A store's marketing: its plan, offers, loyalty programme and open tickets. */
 export function MarketingTab({ dashboard }: DashboardTabProps) {
   const { store, dialogs } = dashboard
   return (

@@ -38,6 +38,6 @@ export function segmentName(segment: TargetSegment | null | undefined): string {
   return type === 'inactive' ? `Inactivos (${days} días)` : (SEGMENTS[type]?.name ?? type)
 }
 
-/** "👥 12 / 500 claims", or without the limit where there is none. */
+/** "👥 12 / 500 claims"; without a limit, only the number of claims. */
 export const claimsText = ({ total_claims, max_claims }: WelcomeEvent): string =>
   `👥 ${formatCount(total_claims)}${max_claims ? ` / ${formatCount(max_claims)}` : ''} claims`

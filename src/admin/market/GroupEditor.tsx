@@ -57,7 +57,6 @@ export function GroupEditor<
     says: StoredFormOptions<Values>['says']
     payloadOf: (values: Values, item: MarketGroups[Kind] | undefined) => Payload
     className: string
-    /** The fields. */
     children: (form: FormOf<Values>) => ReactNode
   }) {
   const inList = useStoredRow(groupsQuery(kind, search), item, valuesOf)

@@ -88,7 +88,7 @@ export function MarketGroups<Kind extends GroupKind>({
       <SearchField
         label="Buscar por nombre o slug"
         className="mb-3 sm:max-w-md"
-        // Searches at once: the back end can take a call for each letter.
+        // Each letter searches at once.
         pauseMs={0}
         {...filter('search')}
       />

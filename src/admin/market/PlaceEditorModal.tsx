@@ -36,7 +36,7 @@ const SAYS = {
   end: (time: string) => formatDateTime(time),
 }
 
-/** A place of the market as its visitors will see it. */
+/** Edits a place of the market, with its pictures as visitors see them. */
 export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (
   <GroupEditor
     {...edited}

@@ -14,9 +14,6 @@ export const splitValuesOf = (stored: Stored): CommissionSplit =>
 export const totalOf = (split: CommissionSplit): number =>
   ROLE_BUCKETS.reduce((sum, { share }) => sum + toNumber(split[share]), 0)
 
-/**
- * The payer's share of a commission in percent. Half of `pot` is shared by those above, half by those
- * below.
- */
+/** The payer's share of a commission in percent: half of `pot` goes to those above, half to those below. */
 export const shareOfPayer = (pot: number, above: number, below: number): number =>
   pot / 2 / above + pot / 2 / below

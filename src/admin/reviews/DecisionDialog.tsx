@@ -44,7 +44,6 @@ export function DecisionDialog<Typed extends object>({
   isAccepted: boolean
   /** The word for accepting: "Aprobación". */
   acceptance: string
-  /** The fields. */
   children: ReactNode
 }) {
   return (

@@ -62,10 +62,7 @@ function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
   )
 }
 
-/**
- * The receiver's data. Copying it counts as beginning to pay, as most staff open the dialog only after the
- * payment.
- */
+/** The receiver's data. Copying it counts as beginning to pay: most staff open the dialog afterwards. */
 function CopiedPayee({ of: redemption }: { of: Redemption }) {
   const [isCopied, setIsCopied] = useState(false)
   const openedBy = useTaking(redemption, isCopied && redemption.status === 'pending')

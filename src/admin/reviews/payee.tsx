@@ -31,10 +31,7 @@ export function payeeOf(to: Redemption): Fact[] {
   return lines.map(([label, value]) => [label, value || '-'])
 }
 
-/**
- * Warns on the card if the account isn't in the user's verified name, as staff may pay without opening the
- * dialog.
- */
+/** Warns if the account isn't in the user's verified name. On the card, as staff may pay from there. */
 export function OtherPayee({
   of: { cedula, verified_cedula: own, status, username },
 }: {

@@ -35,7 +35,7 @@ export function CaseDesk<Case extends { id: WireId }>({
   foot?: ReactNode
   /** The text for opening a row: "Ver documentos". */
   opens: string
-  /** Tells one row from the others: a name. */
+  /** Tells a row from the others, such as a name. */
   titleOf: (one: Case) => string
   row: (one: Case) => ReactNode
   /** The open case, with its actions. */

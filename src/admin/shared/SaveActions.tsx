@@ -22,7 +22,6 @@ export function SaveActions<Input>({
   what: string
   busy?: string
   onCancel: () => void
-  /** The button's text. */
   children: string
 }) {
   const open = of.open as object | undefined

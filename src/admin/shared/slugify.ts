@@ -1,7 +1,4 @@
-/**
- * A name as a word for addresses. Accented letters become gaps: existing slugs were made that way, and stand in
- * printed links.
- */
+/** A name as a word for addresses. Accented letters become gaps, as in all slugs that are in use. */
 export const slugify = (value: string | null | undefined): string =>
   (value ?? '')
     .toLowerCase()

@@ -48,9 +48,8 @@ function hold(subject: string): () => void {
 export const useActionsUnderWay = () => useSyncExternalStore(watch, () => held)
 
 /**
- * An administrator's action on a row or form. It runs once. The row stays closed until the answer has come
- * and the lists were read again; after a lost answer, until a read has told the outcome. Its button is an
- * `ActionButton`.
+ * An administrator's action on a row or form, with an `ActionButton`. The row stays closed until the lists were
+ * read again; after a lost answer, until a read has told the outcome.
  */
 export function useAction<Input = void, Answer = unknown, Before = null>(
   action: Action<Input, Answer, Before>,

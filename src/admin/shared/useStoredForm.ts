@@ -73,9 +73,8 @@ function layOver(
 }
 
 /**
- * The form of a record that colleagues may change too. `refuseIfChanged` is the `before` of the action that
- * saves it: if a colleague has changed the record, it says so beside the fields, and only the next press
- * saves.
+ * The form of a record that colleagues may change too. `refuseIfChanged` is the `before` of its action: it
+ * shows a colleague's change beside the field, and only the next press saves.
  */
 export function useStoredForm<Values extends object>({
   stored,

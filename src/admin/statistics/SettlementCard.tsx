@@ -55,8 +55,7 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
       ),
     // The button stays closed until these are read, as the old preview would offer the same payment again.
     refreshes: [SETTLEMENT_PREVIEWS, ADMIN_STATS],
-    // A payment covers all that is owed, so a smaller sum means that it worked. The key prevents a second
-    // one anyway.
+    // A payment covers all that is owed, so a smaller sum means that it worked.
     find: async ({ pool, body }, pending) => {
       const now = await readNow(settlementPreview({ pool, ...body }))
       return toNumber(now.pending_amount) < pending && { message: 'Settlement creado' }

@@ -46,7 +46,7 @@ export function AdminUsersPage() {
         <SearchField
           label="Buscar usuario..."
           className="flex-1 sm:max-w-md"
-          // Searches at once: the back end can take a call for each letter.
+          // Each letter searches at once.
           pauseMs={0}
           {...list.filter('search')}
         />

@@ -25,10 +25,7 @@ export const usersQuery = ({ search, role }: UserFilters) =>
     staleTime: 0,
   })
 
-/**
- * A user as stored now. After a change of roles the filtered list may lack them, so they are also searched
- * by name.
- */
+/** A user as stored now. They are also searched by name, as a new role may have filtered them out. */
 export async function readUser(user: AdminUserRow, shown: UserFilters): Promise<AdminUserRow> {
   for (const filters of [shown, { search: user.username, role: '' }]) {
     const { users } = await readNow(usersQuery(filters))

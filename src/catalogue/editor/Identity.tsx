@@ -115,7 +115,7 @@ export function Identity({
   )
 }
 
-/** Offers the products of a similar name, so that none is entered twice. */
+/** Suggests products with a similar name, so that none is entered twice. */
 function Name({ form, others, onSelectProduct }: NameProps) {
   const [isSuggesting, setIsSuggesting] = useState(false)
   const stop = () => setIsSuggesting(false)

@@ -208,10 +208,7 @@ function countingNote(option: ModifierOption, { unit, stock }: Product): string 
   return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
 }
 
-/**
- * Says that the shop hides the option once the linked product has run out, even if some are left on the
- * shelf.
- */
+/** Says that the shop hides the option once the linked product has run out. */
 const StockNote = ({ option, product }: Pick<OptionProps, 'option'> & { product: Product }) => (
   <p className="basis-full text-note wrap-anywhere text-soft md:text-right">
     Solo se vende mientras alcance «{product.name}». {countingNote(option, product)}

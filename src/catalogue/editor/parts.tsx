@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { cx } from '@/ui/cx'
 
-/** Fields that belong together, in a frame under their name. */
+/** Fields that belong together, in a frame with a title. */
 export function FieldFrame({
   title,
   action,

@@ -174,10 +174,7 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
   }
 }
 
-/**
- * A payload with its fields in one form, for a comparison. Options go without their ids: new ones get
- * others.
- */
+/** A payload in a form that can be compared. Options go without their ids, as new ones get others. */
 const plain = ({
   price_usdt = '',
   price_fires = '',

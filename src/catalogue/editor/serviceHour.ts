@@ -42,10 +42,7 @@ export function calendarSet(
   }
 }
 
-/**
- * Changes the kind of an item. A product has no calendar, but it comes back if the owner returns to a
- * service.
- */
+/** Changes the kind of an item. The calendar is kept, in case the owner returns to a service. */
 export const kindSet = (
   draft: ProductDraft,
   product_type: ProductDraft['product_type'],

@@ -8,10 +8,7 @@ import { useProductLists } from '../productWrites'
 const isComplete = ({ description, modifiers }: Product) =>
   Boolean(description?.trim()) && Array.isArray(modifiers)
 
-/**
- * Opens the editor on a product. Short records are read in full first: saving one would erase what it
- * lacks.
- */
+/** Opens the editor on a product. A short record is read in full first, as saving it would erase the rest. */
 export function useEditProduct({ store, dialogs }: Dashboard, failure = 'Error cargando producto') {
   const lists = useProductLists(store)
   const wanted = useRef<Product>(null)

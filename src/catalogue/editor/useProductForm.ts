@@ -109,7 +109,7 @@ export function useProductForm(
       if (isSaved) {
         onClose()
         const [price, fires] = [decimalOf(draft.price_usdt), decimalOf(draft.price_fires)]
-        // Compared with the product as it was opened: a save whose answer got lost has changed the price
+        // Compared with the product as it was opened, as a save without an answer has changed the price
         // already.
         offerNewPrice([{ before: opened, price, fires }], others)
       }
@@ -126,8 +126,7 @@ export function useProductForm(
     isWork ? { ...changes, knownRows, over: listed && fieldsWhere(initial, isOver) } : null,
   )
 
-  // While it is sent nothing can be edited: the form closes with the answer, and later corrections would be
-  // lost.
+  // The form is closed while sending: it ends with the answer, and later corrections would be lost.
   const isSent = form.isSending || (!edited && create.open?.name === sentName)
   return { form, isSent, edited, others, create }
 }

@@ -17,10 +17,7 @@ export const isCountedByVariants = (product: Product | null | undefined): boolea
 
 const isInKilosOrLitres = (unit: Unit) => measureOf(unit)?.parts === 1
 
-/**
- * The decimals of a field whose unit is known: "12,500" are twelve and a half litres, but thousands of
- * pieces.
- */
+/** The decimals of a field with a known unit: "12,500" is 12.5 in litres, but over a thousand in pieces. */
 export const decimalsIn = (unit: Unit) => (isInKilosOrLitres(unit) ? 3 : 2)
 
 /**

@@ -81,8 +81,7 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
         bodyOf({ ...draftOf(today), ...changes }, today?.metadata)
       if (recipe) {
         return orSentAgain(async () => {
-          // The whole recipe is sent, from a form that may stay open for hours: others' corrections must be
-          // kept.
+          // The whole recipe is sent, so it is made from the stored one: others may have corrected it.
           const reading = storedNow(inventoryQueries.recipe(storeId, recipe.id))
           // If the stored recipe can't be read, the form's copy from the list is saved.
           const today = withDetail(stored ?? recipe, await reading.catch(() => undefined))

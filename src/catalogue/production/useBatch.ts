@@ -19,10 +19,7 @@ interface BatchOrder {
 export const describeBatch = ({ recipe, quantity }: BatchOrder) =>
   `El lote de ${withUnit(quantity, recipe.yields_unit)} de ${recipe.name ?? 'la receta'}.`
 
-/**
- * Makes a batch. A repeated one would use its ingredients twice, so after a lost answer the history is
- * checked.
- */
+/** Makes a batch. After a lost answer the history is checked, as a second batch would use up stock again. */
 export function useBatch(store: Store, onMade: () => void) {
   const batches = inventoryQueries.batches(store.id)
   return useCheckedWrite({

@@ -47,7 +47,7 @@ test.each([
   ['a name that two bear', [{ name: 'Franela' }], [undefined], 1],
   ['two rows for one', [{ name: 'Malta' }, { name: 'Malta' }], [undefined, undefined], 2],
   ['one that another row means', [{ name: 'Malta' }, { sku: '7' }], [undefined, 'malta'], 1],
-] as const)('%s is the product that it means, or none', (_, rows, ids, doubled) => {
+] as const)('a row finds its product, or none: %s', (_, rows, ids, doubled) => {
   const products = [
     { id: 'cafe', name: 'Café marrón' },
     { id: 'malta', name: 'Malta', sku: '7' },

@@ -131,10 +131,7 @@ function additionOf({ row, alike }: Match, isNameShared: boolean): Verdict {
   return { sent, warnings }
 }
 
-/**
- * The names that several products would share after the import. Rows with the same code count as one
- * product.
- */
+/** Names that several products would share after the import. Rows with the same code are one product. */
 function sharedNames(matches: readonly Match[], products: readonly Product[]) {
   const added = matches.flatMap(({ row, product }) => (!product && row.name ? row : []))
   const bearers = new Map<string, Set<unknown>>()

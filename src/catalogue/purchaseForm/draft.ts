@@ -24,10 +24,7 @@ export interface PurchaseDraft extends Taxes {
   hasLostImage?: boolean
   /** Begun while it was unknown whether the invoice before had arrived. */
   isNext?: boolean
-  /**
-   * The lines as last read, and their photo; "" if that was lost with the page. A line that was edited since is
-   * another object.
-   */
+  /** The lines as last read, and their photo; "" if that was lost. An edited line is another object. */
   reading?: { photo: string; lines: PurchaseInvoiceLine[] }
   lines: PurchaseInvoiceLine[]
   split: PaymentSplit

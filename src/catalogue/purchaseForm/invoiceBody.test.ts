@@ -49,7 +49,7 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
   ['one VAT for all', { taxRate: '8' }, { taxMode: 'global', globalTaxRate: '16' }, 10, 116],
   ['bolívars, unrounded', typedCost('ves', '91', RATE), {}, 10, 22.75],
   [
-    'bolívars from before the rate was known',
+    'bolívares typed before the rate was known',
     { unitCost: '', ...typedCost('ves', '91', null) },
     {},
     10,
@@ -70,14 +70,14 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
     12,
   ],
   [
-    'grams of what is kept in kilograms',
+    'grams of goods counted in kilograms',
     { ...flour, quantity: '500', unit: 'g', unitCost: '0.002' },
     {},
     0.5,
     1,
   ],
   [
-    'packages of what is kept in kilograms',
+    'packages of goods counted in kilograms',
     {
       product: { id: 'queso', name: 'Queso', unit: 'kg' },
       quantity: '1.000',
@@ -156,17 +156,14 @@ test.each([
   [{ unit: 'g' }, 'kg', 'g'],
   [{ unit: 'kg' }, 'unit', 'unit'],
   [{ unit: '' }, 'kg', 'kg'],
-])(
-  'a line with %j that is linked to what is counted in %s has the unit "%s"',
-  (line, unit, kept) => {
-    const [choice] = suggestionsFor(
-      { ...emptyItem(), ...line, searchTerm: 'que' },
-      [{ id: 'q', name: 'Queso', unit }],
-      [],
-    )
-    expect(choice?.patch.unit).toBe(kept)
-  },
-)
+])('a line with %j that is linked to goods counted in %s has the unit "%s"', (line, unit, kept) => {
+  const [choice] = suggestionsFor(
+    { ...emptyItem(), ...line, searchTerm: 'que' },
+    [{ id: 'q', name: 'Queso', unit }],
+    [],
+  )
+  expect(choice?.patch.unit).toBe(kept)
+})
 
 test('a typed name finds the ingredient of that name, with its unit', () => {
   const fish = (id: string, unit: string) => ({ id, name: 'Pescado fresco', unit })
@@ -228,7 +225,7 @@ test('the notes of a purchase name a RIF that no supplier has', () => {
   expect(notesOf('')).toHaveLength(2)
 })
 
-test('a single method follows the total; a second one stops that; one is always ticked', () => {
+test('a single payment follows the total, two do not, and one always stays', () => {
   const [total, later] = [
     { usd: 100, ves: 4000 },
     { usd: 50, ves: 2000 },

@@ -104,10 +104,7 @@ export const boughtOptionsOf = (line: PurchaseInvoiceLine): BoughtOption[] =>
 export const lacksVariants = (line: PurchaseInvoiceLine): boolean =>
   isCountedByVariants(line.product) && quantityOf(line) > 0 && boughtOptionsOf(line).length === 0
 
-/**
- * How much is registered if it differs from the line's own quantity, which doesn't count once an option has
- * one; else null.
- */
+/** The sum of the options' quantities, which counts instead of the line's own; null if both agree. */
 export function countedByOptions(line: PurchaseInvoiceLine): number | null {
   const options = boughtOptionsOf(line)
   const sum = tidyQuantity(options.reduce((all, option) => all + quantityOf(line, option), 0))
@@ -177,10 +174,7 @@ export const isWorthCreating = ({ name, qty, cost, price }: NewOptionDraft) =>
   name.trim() !== '' &&
   [quantityIn(qty, null), cost, price].some((figure) => toNumber(figure) !== 0)
 
-/**
- * Whether new options would be created. A group that was only opened must not switch a product's options
- * on.
- */
+/** Whether new options would be created. A group that was only opened must not switch options on. */
 export const hasNewOptions = ({ newModifiersDraft }: PurchaseInvoiceLine) =>
   newModifiersDraft.some(
     ({ groupName, options }) => groupName.trim() !== '' && options.some(isWorthCreating),

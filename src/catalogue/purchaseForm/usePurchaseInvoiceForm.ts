@@ -72,8 +72,7 @@ export function usePurchaseInvoiceForm(
     void work.finally(() => setAwaited((now) => now - 1))
   }
 
-  // The keys of the lines whose panel is open.
-  const [expanded, setExpanded] = useState<readonly string[]>([])
+  const [expandedKeys, setExpandedKeys] = useState<readonly string[]>([])
 
   const handleSubmit = async () => {
     // SKUs are given first: if the page is dropped before the catalogue is complete, the next try finds by them
@@ -89,7 +88,7 @@ export function usePurchaseInvoiceForm(
     if (objection) {
       toast.error(objection, { duration: OBJECTION_MS })
       // Opens the lines whose goods still have to be created.
-      setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
+      setExpandedKeys((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
     } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
       setIsSent(true)
       onSent()
@@ -133,9 +132,9 @@ export function usePurchaseInvoiceForm(
     change,
     updateItem: (key: string, patch: LinePatch) =>
       change(({ lines }) => ({ lines: patched(lines, key, patch) })),
-    isExpanded: ({ key }: PurchaseInvoiceLine) => expanded.includes(key),
+    isExpanded: ({ key }: PurchaseInvoiceLine) => expandedKeys.includes(key),
     toggleExpanded: ({ key }: PurchaseInvoiceLine) =>
-      setExpanded((now) =>
+      setExpandedKeys((now) =>
         now.includes(key) ? now.filter((other) => other !== key) : [...now, key],
       ),
     /** Keeps the purchase from being registered until this work, such as an upload, has ended. */

@@ -91,15 +91,11 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     draft,
     changes,
     status,
-    /**
-     * Whether leaving loses changes to a stored plan. They only come back if the phone has dropped the
-     * page.
-     */
+    /** Whether leaving loses changes to a stored plan: only those of a dropped page come back. */
     isUnsaved: plan !== undefined && hasAny(edits),
     edit: (typed: Editing['edits']) => {
       const next = { ...edits, ...typed }
-      // A field typed back to its old value is no change, and must not undo what a colleague enters there
-      // later.
+      // A field typed back to its old value is no change, and must not undo a colleague's later one.
       const changed = fieldsWhere(next, (name) => next[name] !== known[name])
       setEditing({ ...editing, edits: changed, isUnstored: true })
     },

@@ -72,7 +72,7 @@ function Product({
 } & Pick<InvoiceItemRowsProps, 'parseModifierColorFromName'>) {
   const chosen = modifiers?.filter((modifier) => modifier !== null) ?? []
   const groups = new Set(chosen.map(groupOf))
-  // The departure may have been moved since, so it is shown beside the name.
+  // The product's name may still hold an earlier time of departure.
   const departure = storeClock(travel_booking?.metadata?.departure_at)
   return (
     <>

@@ -10,7 +10,7 @@ const afresh = (signal?: AbortSignal, params = {}) => ({
   signal,
 })
 
-/** The calls of a store's cash box, for screens that keep their answers under keys of their own. */
+/** The calls of a store's cash box, for screens that cache the answers under keys of their own. */
 export const cashBox = {
   /** Null while the box is closed. */
   async openSession(storeId: WireId, signal?: AbortSignal) {

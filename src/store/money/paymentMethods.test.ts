@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { paymentMethodsConfigOf } from './paymentMethods'
 
-test('the methods for editing keep a method switched off, and name the unnamed', () => {
+test('the methods for editing include those switched off, and all have a name', () => {
   const config = paymentMethodsConfigOf({
     payment_methods: { usdt_tron: { enabled: false, label: ' ' }, fires: { label: ' Fuegos ' } },
   })

@@ -6,10 +6,7 @@ import { ALL_CURRENCIES } from './currencies'
 export interface PaymentMethod {
   id: PaymentMethodId
   label: string
-  /**
-   * Its amounts are entered in this currency; a store that doesn't show the currency doesn't offer the
-   * method.
-   */
+  /** The currency of its amounts. A store that doesn't show this currency doesn't offer the method. */
   currency: DisplayCurrency
   /**
    * When the store has the money: as the order is placed, once it is accepted (the transfer is looked up
@@ -18,7 +15,7 @@ export interface PaymentMethod {
   comesWith: 'order' | 'acceptance' | 'goods'
   /** The field of an order's `meta` that holds the proof of payment. */
   proof?: 'proof_cash_bill_image_base64' | 'transfer_reference' | 'usdt_tron_hash'
-  /** In a store's reports: what stands before an amount, and the name of a sum. */
+  /** For reports: the text before an amount, and the name of a sum. */
   report: { lead: string; label: string }
 }
 
@@ -115,7 +112,7 @@ type PaymentMethodsConfig = Record<
   PaymentMethodSetting & { label: string; instructions: string }
 >
 
-/** The methods for editing. Every stored field comes along, so saving changes only what was touched. */
+/** The methods for editing. Each keeps all its stored fields, so that a save changes only the edited ones. */
 export const paymentMethodsConfigOf = (settings: StoreSettings | undefined) =>
   Object.fromEntries(
     PAYMENT_METHODS.map(({ id, label }) => {

@@ -9,10 +9,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 
 /** How long a shown rate holds for a payment: long enough for a trip to the bank's app. */
 export const RATES_HOLD_MS = 15 * 60_000
-/**
- * How long the entries of a payment are kept: the buyer may already have sent the money, whatever the
- * rates.
- */
+/** How long the entries of a payment are kept: the buyer may have sent the money, whatever the rates. */
 export const PAYMENT_KEPT_MS = 3 * 3_600_000
 
 /** The rates that were read. Nothing may be charged in a currency without one. */
@@ -29,6 +26,6 @@ export const withStandIns = ({ bs, fires }: KnownRates): CurrencySnapshot => ({
   fires: fires ?? STORE_FIRES_PER_USD,
 })
 
-/** The rates that a store prices with, and that travel with an order. */
+/** The rates for a store's prices and for the orders placed at them. */
 export const snapshotOf = (fiat: FiatContext | undefined): CurrencySnapshot =>
   withStandIns(knownRatesOf(fiat))

@@ -2,7 +2,7 @@ import type { WireId, WireNumber } from '@/core/wire'
 import type { Order, OrderType } from '@/store/orders/orderRecords'
 import type { CashSession } from './cashRecords'
 
-/** Instants or plain days; an end that is left out is the back end's choice. */
+/** Instants or plain days. The back end chooses an end that is left out. */
 export interface ReportRange {
   from?: string
   to?: string
@@ -29,7 +29,7 @@ export interface SalesKpi {
   by_type?: { type?: string | null; total_usdt?: WireNumber }[]
 }
 
-/** What some sales come to, and the platform's share of it. */
+/** The sum of some sales, and the platform's share of it. */
 export interface SalesSum {
   order_count?: WireNumber
   total_usdt?: WireNumber
@@ -101,7 +101,7 @@ export interface PaymentMethodTotal {
   total_currency?: WireNumber
 }
 
-/** A store's management accounts of a period, over every type of order. */
+/** A store's management accounts for a period, over all types of order. */
 export interface EconomySummary {
   interval?: string
   range?: ReportRange
@@ -143,7 +143,7 @@ interface Party {
   username?: string | null
 }
 
-/** An order as the detailed sales report gets it. */
+/** An order in the detailed sales report. */
 export interface ReportOrder extends Order {
   seller?: Party | null
   customer?: (Party & Order['customer']) | null

@@ -32,7 +32,7 @@ export interface StoreWallet {
 
 export interface StoreSubscriptionStatus {
   status?: 'active' | 'grace_period' | 'inactive'
-  /** 0 on the day itself, below 0 after it. */
+  /** 0 on the due day itself, negative after it. */
   daysUntilDue?: WireNumber | null
   daysInGrace?: number | null
   annualDueDate?: string | null

@@ -62,7 +62,7 @@ export function figuresOfTender(
   }
 }
 
-/** The amount, as text, with which a method pays so many dollars. */
+/** The amount that pays so many dollars by a given method, as text for its field. */
 export function amountFor(
   { currency }: Pick<PaymentMethod, 'currency'>,
   dollars: number,

@@ -77,7 +77,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
   })
 
   return {
-    /** The open one; null while the box is closed, and undefined until that was read. */
+    /** The id of the open shift; null while the box is closed, undefined until that was read. */
     shift: session && session.id,
     openedAt: session?.opened_at,
     isOpen: Boolean(session),

@@ -18,7 +18,7 @@ export interface AppointmentHold {
   staff_name?: string
   start_at?: string | null
   end_at?: string | null
-  /** When the hold lapses, in ms by this device's clock; known only if the back end told. */
+  /** When the hold ends, in ms by this device's clock; missing if the back end didn't say. */
   held_until?: number
   /** It replaces an hour already sold, which the client keeps until that invoice is voided. */
   isMoved?: boolean
@@ -35,7 +35,7 @@ export interface TravelBooking {
   metadata: Record<string, unknown> & { departure_at?: string | null }
 }
 
-/** What an accepted offer does to its product's price. */
+/** How an accepted offer changes its product's price. */
 export interface OfferPricing {
   offer_id: WireId
   claim_id: WireId
@@ -45,7 +45,7 @@ export interface OfferPricing {
   discount_percent?: WireNumber | null
 }
 
-/** Where a line comes from, when that matters for its price or its order. */
+/** Where a line comes from, if that changes its price or its order. */
 export interface LineExtra {
   cv_builder_id?: WireId
   travel_booking?: TravelBooking

@@ -30,13 +30,13 @@ test.each([
   ['another buyer', {}, { customer_id: 'luis' }, { discount_percentage: 5 }],
   ['no buyer named', { customer_id: null }, { customer_id: null }, { discount_percentage: 5 }],
   [
-    'a discount that the invoice doesn’t tell',
+    'an invoice that lacks its discount',
     { discount_percentage: undefined },
     {},
     { discount_percentage: 5 },
   ],
   ['an unpaid invoice', { payment_status: 'unpaid', payment_method: null }, {}, { bs: 245.1 }],
-] as const)('a correction keeps what its invoice was sold at: %s', (_, fields, today, terms) => {
+] as const)('a correction keeps the terms of its invoice: %s', (_, fields, today, terms) => {
   const before = soldTermsOf({ ...INVOICE, ...fields })
   expect(termsWith(before, { ...TODAY, ...today })).toMatchObject(terms)
 })

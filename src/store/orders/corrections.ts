@@ -11,7 +11,7 @@ import { soldIn, type SoldLine } from './soldLines'
 // A sale that corrects an invoice keeps the terms of that invoice. Till and back end both ask here, so that
 // the sum collected is the sum invoiced.
 
-/** How far an invoice is paid, which may change until the sale that corrects it is charged. */
+/** How far an invoice is paid. That may change until the sale that corrects it is charged. */
 interface PaidTerms {
   /** Bolívares per dollar. */
   bs: number | null
@@ -96,10 +96,7 @@ export function soldTermsOf(invoice: Invoice): SoldTerms {
 export const isMoreOwed = ({ owed = 0, paid = 0 }: SoldTerms, total: number): boolean =>
   toCents(total - paid) > toCents(owed)
 
-/**
- * How much of a corrected sale may be paid later, after deducting what was paid before; 0 if all of it is due
- * now.
- */
+/** How much of a corrected sale may be paid later, less what was paid before; 0 if all is due now. */
 export function stillOwed(before: SoldTerms, total: number): number {
   const left = toCents(total - (before.paid ?? 0))
   return left > 1 && !isMoreOwed(before, total) ? left / 100 : 0

@@ -86,7 +86,7 @@ test('an order beside the paid sale that corrects it is not collected again', ()
   expect(paymentsDue(unnumbered)[0]!.text).toContain('Cobra $20,00')
 })
 
-test('two orders that name one transfer say so, but not the sale that corrects one of them', () => {
+test('orders with the same transfer are marked, except a sale and the order that it corrects', () => {
   const sent = (id: string, transfer_reference: string, fields?: Partial<Order>) =>
     bare(
       { source: 'storefront', bs_transfer: 2941.2, meta: { transfer_reference } },
@@ -113,5 +113,5 @@ test('two orders that name one transfer say so, but not the sale that corrects o
   const sale = (seller_username?: string) =>
     bare(correcting, { id: '2', invoice_number: 2, seller_username })
   expect(othersOf([first, sale('sofia')])[0]).toBeUndefined()
-  expect(othersOf([first, sale()])[0], 'a buyer may write anything').toEqual([2])
+  expect(othersOf([first, sale()])[0], 'only staff can correct an order').toEqual([2])
 })

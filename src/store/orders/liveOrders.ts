@@ -69,7 +69,7 @@ export function useStoreRoom(storeId: WireId, room: 'orders' | 'kitchen', catchU
   useSocketRoom(['join-room', name], ['leave-room', name], catchUp)
 }
 
-/** Keeps a store's order lists, and the figures that hang on its sales, current without polling. */
+/** Keeps a store's order lists and sales figures current without polling. */
 export function useStoreOrderLiveUpdates(storeId: WireId): void {
   const queryClient = useQueryClient()
   const catchUp = () => readAgain(readsOfOrders(storeId))

@@ -27,7 +27,7 @@ const PAUSE_MS = 2000
 const LATE_TRIES = 30
 const LATE_PAUSE_MS = 10_000
 
-/** No answer, or one that tells nothing about the step: too many calls, or a session that has just ended. */
+/** Whether a failure leaves open if the step can still work: no answer, too many calls, or an ended session. */
 const mayWorkLater = (error: unknown): boolean =>
   isOutcomeUnknown(error) || [401, 429].includes(statusOf(error) ?? 0)
 

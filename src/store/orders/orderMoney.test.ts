@@ -13,7 +13,7 @@ const FIRES = { rates: { bs: 245.1, fires: 100 } }
 
 test.each<[string, object, object, { announced?: object; received?: object; returned?: object }]>([
   [
-    'a web order that nobody has accepted',
+    'a web order before it is accepted',
     { bs_transfer: 122.55, cash_usdt: 0.7 },
     {},
     { announced: { bs_transfer: 122.55, cash_usdt: 0.7 } },

@@ -82,9 +82,8 @@ export function amountSaid(order: Paid, id: PaymentMethodId): number {
 }
 
 /**
- * The one place that tells what became of an order's money; all sums are made from it. An unpaid order has
- * only amounts. If they cover its total, the buyer has announced them; if not, they are parts that came, as
- * staff entered them.
+ * The one place that tells what became of an order's money; all sums are made from it. The amounts of an
+ * unpaid order are announced if they cover its total; if not, they are parts that have come.
  */
 export function moneyOf(order: Billed): OrderMoney {
   const { payment_status, status = 'pending', change_fires } = order
@@ -137,10 +136,7 @@ export function restOf(order: Billed): number {
 /** What an unpaid order still brings its store, in dollars: its total without the payments received. */
 export const leftToPay = (order: Billed): number => leftOf(order, moneyOf(order).received) / 100
 
-/**
- * What the store has received and keeps when it voids the order, in dollars. Only Fires go back by
- * themselves.
- */
+/** What the store keeps when it voids an order, in dollars: all that came, but for Fires, which go back. */
 export function paidOf(order: Billed): number {
   if (sourceOf(order) === 'pos_qr') return 0
   const { received } = moneyOf(order)

@@ -31,7 +31,7 @@ export const NO_HISTORY_FILTERS: OrderHistoryFilters = {
 }
 
 /** Orders, completed with what some back ends leave out. */
-const toldBy = (orders: readonly Order[]): Promise<Order[]> =>
+const withMissingFields = (orders: readonly Order[]): Promise<Order[]> =>
   asKept(withSameReferences(withCorrections(orders)))
 
 /** One page of a store's orders, newest first; `from` and `to` are instants here. */
@@ -45,12 +45,12 @@ export async function readOrderHistory(
     { params: Object.fromEntries(Object.entries(params).filter(([, is]) => is !== '')), signal },
   )
   const rows = listOf(page?.rows)
-  return { rows: await toldBy(rows), total: toNumber(page?.total) }
+  return { rows: await withMissingFields(rows), total: toNumber(page?.total) }
 }
 
 const ROWS_AT_ONCE = 100
 
-/** Every order that a filter finds, however many pages they fill. */
+/** All orders that a filter finds, read page by page. */
 export async function readAllOrders(
   storeId: WireId,
   filter: Partial<OrderHistoryFilters>,
@@ -98,7 +98,7 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
         apiPath`/api/store/order/${storeId}/orders/active`,
         { signal, __suppress403Toast: true, isPolled: true },
       )
-      return toldBy(listOf(orders))
+      return withMissingFields(listOf(orders))
     },
   })
 
@@ -157,7 +157,7 @@ export const orderQueries = {
     })
   },
 
-  /** One order as it is by now. */
+  /** One order as it is stored now. */
   current: (storeId: WireId, order: Pick<Invoice, 'id' | 'created_at'>) =>
     queryOptions({
       queryKey: [...salesOf(storeId), 'current', order.id],
@@ -189,7 +189,7 @@ export const orderQueries = {
 export const readsOfOrders = (storeId: WireId) =>
   [...readsOfSteps(storeId), takingsOf(storeId)] as const
 
-/** What any step of an order changes. */
+/** What to read again after any step of an order. */
 export const readsOfSteps = (storeId: WireId) =>
   [salesOf(storeId), moneyOfStore(storeId), productsOf(storeId)] as const
 

@@ -20,7 +20,7 @@ export type OrderStatus =
   | 'cancelled'
   | 'void'
 
-/** How an order is paid: one amount per method, in the method's own currency. */
+/** The payment of an order: one amount per method, in the method's own currency. */
 export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
   source: 'storefront' | 'pos' | 'pos_qr' | 'global_cart_checkout' | 'seller'
   /** All bolívares together; only the till's request means the transfer alone (`PosPaymentFields`). */
@@ -73,7 +73,7 @@ export interface OrderCreateItem {
   cv_builder_id: WireId | null
   travel_booking?: TravelBooking
   appointment?: AppointmentHold
-  /** The offer that the line was claimed with: an order may hold several. */
+  /** The offer by which this line was claimed. Each line of an order may have its own. */
   ogt_claim_id?: WireId
 }
 
@@ -157,7 +157,7 @@ export interface OrderItem {
   answers?: string[]
   /** The addresses of photos that the buyer sent, to be printed on the product. */
   photos?: string[]
-  /** Who travels, on a line that sells a trip. */
+  /** The travellers, on a line that sells a trip. */
   travel_booking?: TravelBooking | null
   ogt_claim_id?: WireId
   /** The price already includes the buyer's discount, as all prices in the web shop do. */
@@ -203,11 +203,11 @@ export interface Order {
   seller_username?: string | null
   delivery_address?: string | null
   delivery_info?: (OrderPlace & { driver_id?: string | null }) | null
-  /** When its buyer wants it, if not at once. */
+  /** When the buyer wants the order, if not at once. */
   scheduled_order?: ScheduledOrder | null
   /** Without cancelled ones; only open orders and invoices have this field. */
   appointments?: BookedHour[]
-  /** How far its delivery has come. */
+  /** The state of the delivery. */
   transport_status?: string | null
   transport_driver_username?: string | null
   transport_driver_user_id?: string | null
@@ -229,11 +229,11 @@ export interface Order {
 
 export interface OrderHistoryPage {
   rows: Order[]
-  /** Of all pages. */
+  /** The number of orders on all pages. */
   total: number
 }
 
-/** What the live events tell of an order; each field may come under either of its names. */
+/** The parts of an order in a live event. Each field may have either of its two names. */
 export interface StoreOrderEvent {
   storeId?: WireId
   store_id?: WireId
@@ -244,16 +244,13 @@ export interface StoreOrderEvent {
   payment_status?: Order['payment_status']
 }
 
-/** What may be changed in an invoice afterwards: never its lines or its totals. */
+/** The fields of an invoice that can be edited. Lines and totals can't. */
 export interface InvoiceEdit {
   notes: string
   table_number: string
   customer_id: string | null
   payment_method: Record<string, unknown> | string
-  /**
-   * The payment as it was when the amounts were typed, so that a part entered by a colleague since isn't
-   * lost.
-   */
+  /** The payment as it was when the amounts were typed, so that a part entered since isn't lost. */
   payment_seen?: Pick<Order, 'payment_method' | 'payment_status'>
   delivery_info: Record<string, unknown>
 }
@@ -341,7 +338,7 @@ export interface TransportPaymentSession {
   is_payer?: boolean
 }
 
-/** What an offer gives, as its lookup answers. */
+/** An offer, as its lookup answers. */
 export interface OgtOffer {
   id: WireId
   product_id: WireId
@@ -372,6 +369,6 @@ export interface NewOgtOffer {
 
 export interface StoreOffers {
   offers?: OgtOffer[]
-  /** One for all of a store's offers; it comes with the first and never changes. */
+  /** One link for all of a store's offers. It comes with the first offer and never changes. */
   short_link?: { short_url?: string } | null
 }

@@ -15,11 +15,11 @@ export const STATUS_TONES: Record<OrderStatus, Tone> = {
   void: 'bad',
 }
 
-/** An invoice that was voided counts like an order that was cancelled. */
+/** A voided invoice counts as a cancelled order. */
 export const isCancelled = (status: OrderStatus | undefined): boolean =>
   status === 'cancelled' || status === 'void'
 
-/** The one rule of what counts as sold, so that desk, cash box, day close and reports agree. */
+/** The one rule for what counts as sold, so that order desk, cash box, day close and reports agree. */
 export const isSale = ({
   status,
   payment_status,
@@ -36,10 +36,7 @@ export const hasDriver = ({ transport_driver_user_id, transport_driver_username 
 export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolean =>
   transport_status === 'delivered_pending' && !isCancelled(status)
 
-/**
- * Whether the store has to accept the order first. A sale by QR is the store's own, and only awaits
- * payment.
- */
+/** Whether the store has to accept the order first. A sale by QR only awaits its payment. */
 export const awaitsAcceptance = (order: Paid & Partial<Pick<Order, 'status'>>): boolean =>
   order.status === 'pending' && sourceOf(order) !== 'pos_qr'
 
@@ -81,10 +78,7 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
 /** The number of the invoice that a sale corrects. Both count until that invoice is voided. */
 export const correctedIn = (order: Paid) => paymentIn(order)?.meta?.corrects
 
-/**
- * Asks staff to void an invoice that another one replaces: until then its money counts twice, or is owed
- * twice.
- */
+/** Asks staff to void an invoice that another one replaces: until then its money counts twice. */
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
   next ? `Ya se facturó la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
 
@@ -106,14 +100,11 @@ const TYPES: Record<Order['type'], string> = {
   table: 'Mesa',
 }
 
-/** What the till of a store without tables writes as the table. */
+/** The table's name in sales of a till without tables. */
 export const COUNTER = 'POS-1'
 export const AT_THE_COUNTER = 'En tienda'
 
-/**
- * An unknown type reads as it came, a missing one as "". A "dine_in" without a table is a web order that the
- * till has corrected.
- */
+/** An unknown type reads as it came. A "dine_in" without a table is a web order that the till corrected. */
 export const orderTypeLabel = ({
   type,
   table_number: table,
@@ -129,7 +120,7 @@ export const tableNameOf = ({ table_number }: Pick<Order, 'table_number'>): stri
 /** Older orders say "table" for "dine_in". */
 export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)
 
-/** The types by which reports can be narrowed, under the names that they have there. */
+/** The types of order by which reports can be filtered, with the labels used there. */
 export const REPORT_TYPES: readonly { value: OrderType; label: string }[] = [
   { value: 'dine_in', label: 'En salón' },
   { value: 'pickup', label: 'Para llevar' },

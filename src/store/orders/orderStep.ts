@@ -14,7 +14,7 @@ import { hasEnded, isCancelled } from './orderStatus'
 /** The list of open orders on the screen that offers the step. */
 type OpenOrders = ReturnType<typeof orderQueries.active>
 
-/** Takes an order to `status`. If the answer gets lost, what is stored tells whether it did. */
+/** Moves an order to `status`. If the answer gets lost, the stored order tells whether it worked. */
 export const sendStep = (
   storeId: WireId,
   list: OpenOrders,

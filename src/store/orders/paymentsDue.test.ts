@@ -47,7 +47,7 @@ test('change counts what was paid in Fires, and leaves out what goes back in Fir
   expect(firstOf({ cash_usdt: 5 }, { rates, change_fires: 380 })).toBe('Cobra $5,00 al entregar')
 })
 
-test('what was sent beyond the total is given back, also once its transfer was seen', () => {
+test('what was paid too much is given back, even after the transfer was seen', () => {
   const rates = { bs: 245.1, fires: 100 }
   const payment_method = { source: 'storefront', bs_transfer: 318.63 }
   const order = { ...ORDER, rates, payment_method } as Order
@@ -58,7 +58,7 @@ test('what was sent beyond the total is given back, also once its transfer was s
   expect(paymentsDue({ ...accepted, status: 'completed' })).toEqual([])
 })
 
-test('cash entered beside a transfer pays an order, whose transfer is still looked up', () => {
+test('an order paid in cash still names its transfer to look up', () => {
   const meta = { transfer_reference: '00112233' }
   const payment_method = { source: 'storefront', bs_transfer: 147.06, cash_usdt: 0.6, meta }
   const order = { ...ORDER, payment_method, payment_status: 'paid' } as Order
@@ -79,7 +79,7 @@ test.each([
   ['without the change given', { cash_usdt: 5 }, {}, '$1,20'],
   ['in both currencies', { cash_usdt: 1, bs_cash: 49.02 }, {}, '$1,00 y Bs 49,02'],
   ['whose change comes in Fires', { cash_usdt: 5 }, { change_fires: 380 }, '$5,00'],
-  ['ticked off before it was counted', { cash_usdt: 1.2 }, { status: 'completed' }, '$1,20'],
+  ['completed before it was counted', { cash_usdt: 1.2 }, { status: 'completed' }, '$1,20'],
   ['paid by card and transfer', { bs_pos: 200, bs_transfer: 94.12 }, {}, ''],
   ['counted already', { cash_usdt: 1.2 }, { payment_status: 'paid' }, ''],
 ])('a driver brings the cash of an order %s', (_, payment_method, fields, sum) => {

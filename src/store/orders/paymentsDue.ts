@@ -61,7 +61,7 @@ function overpaidIn(order: Order): PaymentDue[] {
   return back ? [{ comesWith: 'acceptance', text: `Devuelve ${back}: pagó de más` }] : []
 }
 
-/** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
+/** What staff still have to do about an order's money: look up a transfer, or collect cash. */
 export function paymentsDue(order: Order): PaymentDue[] {
   if (order.payment_status !== 'unpaid') {
     // Cash entered beside a transfer may have paid the order while the transfer is still to be looked up.
@@ -93,7 +93,7 @@ function comingWithGoods(order: Billed, ways: readonly PaymentMethodId[]): strin
     .join(' y ')
 }
 
-/** What a driver hands over of an unpaid order: cash alone, without the change they gave. */
+/** The cash that a driver brings for an unpaid order, less the change given. */
 export const cashFromDriver = (order: Billed): string => comingWithGoods(order, CASH)
 
 /** What the buyer still has to pay on receipt, in cash or by card. */

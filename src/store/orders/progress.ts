@@ -12,10 +12,7 @@ const ON_THE_ROAD: Partial<Record<string, string>> = {
   delivered_pending: 'Este pedido llegó',
 }
 
-/**
- * An order's progress, for its buyer. The driver's photos tell more than the kitchen, which ends with
- * "listo".
- */
+/** An order's progress, for its buyer. The driver's photos tell more than the kitchen's last "listo". */
 export function stepOf(invoice: Invoice): string | undefined {
   const { status, transport_status, pickup_photo_url, delivery_photo_url } = invoice
   // Stores often complete an order as they hand it to the driver, while its buyer still waits.

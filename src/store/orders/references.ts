@@ -26,7 +26,7 @@ export const transfersOf = (order: Paid): string[] =>
     return references ? `${method.report.lead}${amount} ref. ${references}` : []
   })
 
-/** So many digits of two references seldom agree by chance. */
+/** Two references rarely share so many digits by chance. */
 const TELLING_DIGITS = 6
 
 /** Some type a bank's reference without the zeros in front, others only its last digits. */

@@ -47,7 +47,7 @@ function refundFor(order: Undone): string {
   const isAtTheTill = sourceOf(order) === 'pos' && order.type !== 'delivery'
   const hasCashBack = isAtTheTill && !order.isStanding
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
-    // Fires have gone back already.
+    // Fires go back by themselves.
     const isBack = comesWith === 'order' || (comesWith === 'goods' && hasCashBack)
     return isBack || kept[id] <= 0 ? [] : CURRENCIES[currency].format(kept[id])
   })

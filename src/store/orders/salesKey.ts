@@ -13,7 +13,7 @@ export const salesOf = (storeId: WireId) => sharedKey('store-sales', storeId)
  */
 export const takingsOf = (storeId: WireId) => sharedKey('store-takings', storeId)
 
-/** The same as `salesOf` for its economy, which expenses and purchases change too. */
+/** Begins the key of a store's economy, which expenses and purchases change too. */
 export const economyOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'economy')
 
 /** The stores' special offers, which the lobby shows too. */

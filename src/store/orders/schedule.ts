@@ -5,7 +5,7 @@ import type { Order } from './orderRecords'
 
 type Scheduled = Pick<Order, 'scheduled_order'>
 
-/** When its buyer wants an order that isn't for now. */
+/** When the buyer wants the order; null for an order that is for now. */
 export const scheduledTime = ({ scheduled_order }: Scheduled): Date | null =>
   scheduled_order?.enabled ? storeTime(scheduled_order.scheduled_for) : null
 
@@ -13,10 +13,7 @@ export const scheduledTime = ({ scheduled_order }: Scheduled): Date | null =>
 export const isWaitingForItsHour = (order: Scheduled & Pick<Order, 'status'>): boolean =>
   Boolean(scheduledTime(order)) && ['pending', 'confirmed'].includes(order.status)
 
-/**
- * "Hoy, 16:00", by the store's clock. Where the viewer's clock stands at another day, the date takes the place
- * of "Hoy".
- */
+/** "Hoy, 16:00", by the store's clock; the date in place of "Hoy" where the viewer has another day. */
 export function formatSchedule(moment: string | null | undefined, now = backendDate()): string {
   const today = new Date(clockInVenezuela(now.getTime()))
   const time = storeClock(moment)

@@ -48,7 +48,7 @@ export function soldIn(invoice: Pick<Invoice, 'items' | 'payment_method'>): Sold
 
 /** What is known of units that were ordered or sold before. */
 export interface EarlierTerms extends Pick<SoldLine, 'holds_discount' | 'trip'> {
-  /** Without one, today's price counts. */
+  /** Without it, today's price counts. */
   price?: number
   /** The guests at the table already have them. */
   isEaten?: boolean

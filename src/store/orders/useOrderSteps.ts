@@ -27,7 +27,7 @@ interface Step {
   status: OrderStatus
 }
 
-/** Moves orders on. Several may be on their way at once, each with one step at a time. */
+/** Moves orders on. Several can be on their way at once, each with one step at a time. */
 export function useOrderSteps(storeId: WireId) {
   const queryClient = useQueryClient()
   const list = orderQueries.active(storeId)

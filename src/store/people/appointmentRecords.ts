@@ -15,7 +15,7 @@ export interface HoldRequest {
   staff_id: WireId
   service_product_id: WireId
   start_at: string
-  /** The hour that is given up for this one. */
+  /** The held hour that this one replaces. */
   replaces_hold_id?: string
 }
 
@@ -28,7 +28,7 @@ export interface Appointment {
   start_at: string
 }
 
-/** When one member of the staff can be booked. */
+/** When a member of the staff can be booked. */
 export interface AppointmentCalendar {
   id?: WireId
   /** The id of the staff row, not of the user. */

@@ -7,7 +7,7 @@ import { salesOf } from '@/store/orders/salesKey'
 import { storeQueries } from '@/store/storeQueries'
 import { calledName } from './calledName'
 
-/** A named discount, which also decides who sees which products. */
+/** A group of customers with a discount. A product can be limited to some tiers. */
 export interface CustomerTier {
   id: WireId
   name: string
@@ -23,7 +23,7 @@ export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
   /** The id of the account, by which tiers and orders know the customer. */
   user_id: WireId
   tier_name?: string | null
-  /** Takes the place of the tier's discount. */
+  /** Replaces the tier's discount. */
   discount_override_percentage?: WireNumber | null
   source?: CustomerSource | null
   is_phone_verified?: boolean
@@ -110,7 +110,7 @@ const ownFirst = (one: FoundCustomer, other: FoundCustomer) =>
 
 const searchesOf = (storeId: WireId) => sharedKey('store-customer-search', storeId)
 
-/** What a change in a store's register makes stale. */
+/** What to read again after a change in a store's register. */
 export const readsOfCustomers = (storeId: WireId) =>
   [
     pagesOf(storeId),
@@ -119,7 +119,7 @@ export const readsOfCustomers = (storeId: WireId) =>
     storeQueries.metrics(storeId).queryKey,
   ] as const
 
-/** Customers carry their tier's name and discount, and an import may make a tier. */
+/** What to read again after a change of tiers: customers have their tier's name and discount. */
 export const readsOfTiers = (storeId: WireId) =>
   [customerQueries.tiers(storeId).queryKey, ...readsOfCustomers(storeId)] as const
 

@@ -30,10 +30,7 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
   }
 }
 
-/**
- * The store's id from the user's list of jobs, which is short. Finding a store by its slug reads its
- * catalogue.
- */
+/** The store's id from the user's list of jobs: by its slug, the whole catalogue would be read. */
 async function idFromJobs(userId: string | undefined, slug: string): Promise<string | undefined> {
   if (!userId || UUID.test(slug)) return undefined
   const jobs = await readAhead(allStaffMembershipsQuery(userId))
@@ -71,7 +68,7 @@ const storeStaffQuery = (
         )
         return staff ?? null
       } catch (error) {
-        // Not staff there, or not allowed to ask: no rights either way.
+        // The user isn't on the staff, or may not ask. Either way there are no rights.
         if (statusOf(error) === 403 || statusOf(error) === 404) return left()
         throw new Error('Failed to fetch staff roles', { cause: error })
       }

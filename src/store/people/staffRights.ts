@@ -1,5 +1,5 @@
 import { listOf } from '@/core/wire'
-/** What a member of a store's staff may do there. */
+/** The rights of a member of a store's staff. */
 export interface StaffPermissions {
   role?: string
   /** "*" grants everything. */

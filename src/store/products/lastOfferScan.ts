@@ -1,7 +1,7 @@
 import { like, readKept } from '@/core/kept'
 import { writeStored } from '@/core/storage'
 
-/** The last offer that the user opened; the store's page honours it for ten minutes. */
+/** The last offer that the user opened. The store's page applies it for ten minutes. */
 export interface LastOfferScan {
   offer_id: string
   scope: string | null

@@ -69,9 +69,8 @@ function kindOf(group: Group): GroupKind {
 }
 
 /**
- * The group that makes the price of a product without one: of several that always cost something, the dearest.
- * Groups that can be left out count only if no other has to be paid: the polish of a washed car is an extra,
- * however dear.
+ * The group that makes the price of a product without one: the dearest of those that always cost something. A
+ * group that can be left out counts only if there is no such group.
  */
 function pricingOf(product: WithOptions, groups: readonly Group[]): Group | undefined {
   if (unitPriceUsd(product) > 0) return undefined
@@ -95,7 +94,7 @@ export function modifierGroups(product: WithOptions): ModifierGroup[] {
   return groups.map((group) => ({ ...group, kind: group === pricing ? 'price' : kindOf(group) }))
 }
 
-/** The options that make the price of a product that has none of its own. */
+/** The group that makes the price of a product without one of its own. */
 export const pricingGroup = (product: WithOptions): ModifierGroup | undefined =>
   modifierGroups(product).find(({ kind }) => kind === 'price')
 
@@ -149,10 +148,7 @@ export function countVariant(
   return { ...chosen, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
 }
 
-/**
- * The options chosen from the start: the required ones, then others while there is room. Paid extras are
- * never.
- */
+/** The options chosen from the start: required ones, then others while there is room, but no paid extras. */
 function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[] {
   const required = options.filter(({ is_required }) => is_required === true)
   const others = options.filter((option) => !required.includes(option))
@@ -213,7 +209,7 @@ export interface ChosenLine {
   modifiers: ProductModifier[]
 }
 
-/** The selection that made a line of the cart. */
+/** The selection from which a line of the cart was made. */
 export function selectionOfLine(
   product: Product,
   { quantity, modifiers }: ChosenLine,

@@ -15,7 +15,7 @@ function addressesIn(source: unknown): unknown[] {
   }
 }
 
-/** Every picture of a product once, the one that shows it best first. */
+/** All pictures of a product without duplicates, the best one first. */
 export function productImageUrls(product: Product): string[] {
   const { travel_plan_details: trip, image_urls, images, gallery, image_url } = product
   const addresses = [

@@ -1,7 +1,7 @@
 import { sameId, type WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 
-/** Whether a product is shown to the customers of a tier, or to those without one. */
+/** Whether a product is shown to customers of this tier; without a tier, to customers who have none. */
 export function isForTier({ assigned_tiers }: Product, tier: WireId | null | undefined): boolean {
   const rules = assigned_tiers ?? []
   const isNamed = rules.some(({ tier_id }) => sameId(tier_id, tier))

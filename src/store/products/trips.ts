@@ -4,7 +4,7 @@ import { toNumber } from '@/core/numbers'
 import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
 import type { Product, TravelPlan } from '@/store/records'
 
-/** The plan of a product that is a trip, else null. */
+/** The plan of a trip; null for any other product. */
 export const tripOf = ({ service_subtype, travel_plan_details }: Product): TravelPlan | null =>
   service_subtype === 'travel_plan' && typeof travel_plan_details === 'object'
     ? travel_plan_details

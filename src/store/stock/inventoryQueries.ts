@@ -42,7 +42,7 @@ export const inventoryQueries = {
       gcTime: 0,
     }),
 
-  /** What is on hand at this moment, for deciding how much to make. */
+  /** The stock at this moment, to decide how much to make. */
   snapshot: (storeId: WireId) =>
     queryOptions({
       queryKey: ['store-inventory-snapshot', storeId],

@@ -27,7 +27,7 @@ export interface NewIngredient {
 /** How a shortage is shown: `bad` when nothing is left, `warning` when little is. */
 export type Shortage = 'bad' | 'warning'
 
-/** One row of the view in which products, services and ingredients stand side by side. */
+/** One row of the table that holds products, services and ingredients together. */
 export interface InventoryItem {
   /** A product and an ingredient may have the same id. */
   id: WireId

@@ -78,10 +78,7 @@ export function demandsOf(
 const nameOf = ({ product: { name }, variant }: Demand) =>
   variant ? `${name} (${variant.name})` : name
 
-/**
- * The products that only these returned lines have put on sale again; seats are left out, as they can't
- * break.
- */
+/** Products that only these returned lines have put on sale again. Seats don't count: they can't break. */
 export const backOnSale = (products: readonly Product[], lines: readonly Wanted[]): string[] =>
   demandsOf(products, lines)
     .filter(({ kind, units, left }) => kind !== 'seats' && left > 0 && left <= units)

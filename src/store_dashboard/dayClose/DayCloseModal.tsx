@@ -34,10 +34,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { Skeleton } from '@/ui/Skeleton'
 import { type DayClose, type DayCloseLists, listsOf } from './dayClose'
 
-/**
- * All orders of the day, for the file. The dialog lists only the last ones, which don't add up to the
- * totals.
- */
+/** All orders of the day, for the file: the last ones, as in the dialog, don't add up to the totals. */
 async function wholeListsOf({ store, reportType }: Dashboard, { start, end }: DayClose) {
   const rows = await readAllOrders(store.id, { from: start, to: end })
   return listsOf({ rows, total: rows.length }, reportType)

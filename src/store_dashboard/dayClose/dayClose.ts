@@ -16,7 +16,7 @@ export interface DayClose {
 export interface DayCloseLists {
   completed: Order[]
   cancelled: Order[]
-  /** Says that the lists hold fewer orders than the totals count. */
+  /** A text for the case that the lists hold fewer orders than the totals count. */
   shortfall?: string
 }
 

@@ -7,10 +7,7 @@ import { Button } from '@/ui/Button'
 import { Loaded } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 
-/**
- * The wallet's balance, from which drivers are paid in Fires. A store that sells for bolívares must top it
- * up.
- */
+/** The wallet that pays drivers in Fires. A store that sells for bolívares has to top it up. */
 export function WalletNotice({ store, access, dialogs }: Dashboard) {
   const wallet = useQuery(storeWalletQueries.wallet(store.id))
   const isOffered = store.can_do_delivery !== false

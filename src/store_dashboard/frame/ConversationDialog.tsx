@@ -3,7 +3,7 @@ import { StoreStaffInbox } from '@/chat/StoreStaffInbox'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { Dialog } from '@/ui/overlays/Dialog'
 
-/** The staff's chat, opened on one customer's conversation. */
+/** The staff's chat, opened at one customer's conversation. */
 export function ConversationDialog({
   dashboard: { store },
   payload: conversation,

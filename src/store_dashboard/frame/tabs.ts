@@ -141,10 +141,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
   },
 ]
 
-/**
- * The tabs of a field seller, an accountant or a stock keeper, the first tab first; null for staff with the
- * whole dashboard.
- */
+/** The tabs of staff who only see their own, the first one first; null for the whole dashboard. */
 export function ownTabsOf(access: DashboardAccess): DashboardTabId[] | null {
   if (!access.seesOnlyOwnTabs) return null
   const own: DashboardTabId[] = []

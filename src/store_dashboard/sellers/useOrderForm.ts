@@ -70,10 +70,7 @@ export function useOrderForm(
   const ordering = useSellerOrder(storeId, client, onClose)
   const workName = workOf(storeId, client)
   const place = notesFor(client)
-  /**
-   * Products for which a fraction was typed. Leaving the field rounds it, and may be the press that sends
-   * the order.
-   */
+  /** Products with a typed fraction. It is rounded as the field is left, perhaps by pressing "send". */
   const cut = useRef(new Set<WireId>())
   const form = useForm({
     initial: { lines: [] as Line[], notes: place },

@@ -21,10 +21,7 @@ async function succeeded<Fields>(call: Promise<Answer<Fields>>): Promise<Fields>
   return answer
 }
 
-/**
- * Each opening asks the agent again, as its state changes by itself, and only once, as it may be switched
- * off.
- */
+/** Each opening asks the agent again, as its state changes, but only once, as it may be switched off. */
 const FRESH = { staleTime: 0, retry: false }
 
 /** All that can be read from a store's AI agent, or asked of it. */

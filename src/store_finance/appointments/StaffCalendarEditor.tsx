@@ -70,10 +70,7 @@ export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
   )
 }
 
-/**
- * Stands for "Seleccionar staff…" in the address. An empty address chooses the first who takes
- * appointments.
- */
+/** "Seleccionar staff…" in the address. An empty address chooses the first who takes appointments. */
 const NOBODY = 'none'
 
 function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {

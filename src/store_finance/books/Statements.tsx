@@ -81,7 +81,7 @@ const IncomeCard = ({ title, section }: { title: string; section?: IncomeStateme
   />
 )
 
-/** Accounts with their amounts, and their total as the last line. */
+/** Accounts with their amounts; the last line is their total. */
 function AccountsCard({
   title,
   rows = [],
@@ -91,7 +91,7 @@ function AccountsCard({
   rows?: { code: string; name: string; amount: Amount; aside?: string }[]
   total: Amount
 }) {
-  // On a phone the bolívars stand under the dollars; with room they get a column.
+  // On a phone the bolívares stand below the dollars, otherwise in a column of their own.
   const line = cx(
     'grid grid-cols-[1fr_auto] items-baseline gap-x-3 border-t border-line px-4 py-2.5',
     rows.some(({ aside }) => aside) && '@xl:grid-cols-[1fr_auto_9rem]',

@@ -18,10 +18,7 @@ export const Loading = ({ children }: { children: string }) => (
   </Card>
 )
 
-/**
- * Shown where accounts are chosen, if they can't be read: an empty choice would look like a store without
- * any.
- */
+/** Says that the accounts can't be read: an empty choice would look like a store without any. */
 export const AccountsFailure = ({ accounts }: Pick<SectionProps, 'accounts'>) =>
   hasFailed(accounts) && <ReadFailure read={accounts} failure="No pudimos cargar las cuentas" />
 
@@ -35,10 +32,7 @@ export function FoldedForm({
 }: {
   opener: string
   isAllowed: boolean
-  /**
-   * The name under which the form is kept. If the phone has dropped the page, the form opens again by
-   * itself.
-   */
+  /** The name under which the form is kept. After a dropped page the form opens again by itself. */
   keptAs?: string | null
   /** Stands beside the button, also for staff who may not use it. */
   note?: ReactNode

@@ -3,7 +3,7 @@ import type { WireId } from '@/core/wire'
 import type { Read } from '@/ui/lists/Loaded'
 import type { AccountingAccount } from '../bookRecords'
 
-/** What every section of the books is given. */
+/** The props of every section of the books. */
 export interface SectionProps {
   storeId: WireId
   period: DayRange

@@ -3,9 +3,8 @@ import { useLocation } from 'react-router'
 import { whenIdle } from '@/core/screens/whenIdle'
 
 /**
- * The charts and tables below the totals. On a first visit they are drawn later, as a cheap phone needs
- * time for them. When the user returns they are there at once, so that the browser can restore the scroll
- * position.
+ * The charts and tables below the totals. On a first visit they are drawn later, to spare a cheap phone. On the
+ * way back they are there at once, so that the browser finds the last scroll position.
  */
 export function BelowTotals({ children }: { children: ReactNode }) {
   const { key } = useLocation()

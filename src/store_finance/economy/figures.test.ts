@@ -39,7 +39,7 @@ test('the ten most sold products keep the order of the report if they are equal'
   ])
 })
 
-test("the rate's plain day stays that day, and without a rate there is no line", () => {
+test("the line about the rate keeps the rate's day, and is missing without a rate", () => {
   expect(bcvLineOf({ ves_per_usd: '245.1', rate_date: '2025-03-15' })).toBe(
     'BCV: 1 USD = 245,10 Bs (día 15/03/2025)',
   )

@@ -102,6 +102,6 @@ export class ReportPdf {
   }
 }
 
-/** The one row of a table of sales that has none. */
+/** The single row of a sales table without any sales. */
 export const noSalesRow = (columns: number) =>
   Array.from({ length: columns }, (_, at) => (at === 2 ? 'No hay ventas registradas' : '-'))

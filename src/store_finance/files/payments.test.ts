@@ -3,7 +3,7 @@ import { collectedRows, paymentCell } from './payments'
 
 const paid = (amounts: object) => ({ payment_method: { source: 'pos' as const, ...amounts } })
 
-test('a split payment names each part; a bare text has none', () => {
+test('a payment names each of its parts; one stored as a text has none', () => {
   expect(paymentCell(paid({ bs_pos: 365, cash_usdt: 10, fires: 0 }))).toBe(
     'Efectivo USD $10.00 + POS Bs 365.00',
   )

@@ -163,8 +163,7 @@ function OgtOffersTable({
         isShort
         label="Ofertas actuales"
         read={atHand(offers)}
-        // Offers can't be deleted, so a long list has pages: an old offer that is still running must be in
-        // reach.
+        // A long list has pages: offers can't be deleted, and an old one may still be running.
         list={offers.length > PAGE_SIZE ? list : undefined}
         columns={columns}
         keyOf={({ id }) => id}

@@ -30,10 +30,7 @@ export function PermissionMatrix({
   roles: StoreRole[]
   /** Whether the roles are being read again, so that the shown ones may be out of date. */
   isStale: boolean
-  /**
-   * The rows that were shown before. They stay, so that a permission taken from its last role can be given
-   * back.
-   */
+  /** The rows shown before. They stay, so that a permission can be given back after its last role lost it. */
   shown: string[]
   onChange: (rows: string[]) => void
 }) {
@@ -41,8 +38,7 @@ export function PermissionMatrix({
     rowOf: ({ permission }) => permission,
     send: ({ role, permission, isGranted }: Grant) =>
       orSentAgain(async () => {
-        // The role's whole list is sent, so it is made from the stored one, or a right taken since would
-        // return.
+        // The role's whole list is sent, so it is made from the stored one: others may have changed it.
         const today = await rowNow(storeQueries.roles(storeId), role)
         const { display_name, description } = today
         const others = grantsOf(today).filter((one) => one !== permission)

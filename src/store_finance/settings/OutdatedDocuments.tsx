@@ -2,10 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import type { WireId } from '@/core/wire'
 import { agentOf } from '../agent/agentOf'
 
-/**
- * Names the agent's documents that still hold data the store has replaced. The documents are read only after
- * such a change.
- */
+/** Names the agent's documents with data that the store has replaced. They are read only after a change. */
 export function OutdatedDocuments({
   storeId,
   before,

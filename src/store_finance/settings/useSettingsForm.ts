@@ -23,10 +23,7 @@ const updated = (
   location: { ...store.location, ...location_patch },
 })
 
-/**
- * An update with unchanged fields is a function of the stored store, so that it undoes no colleague's
- * change.
- */
+/** For unchanged fields too, a function of the stored store, so that no colleague's change is undone. */
 type Change = StoreSettingsUpdate | ((today: Store) => StoreSettingsUpdate)
 
 /** Changes a store. The change shows at once, so that the next save doesn't send the old values. */
