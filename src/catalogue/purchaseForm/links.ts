@@ -57,7 +57,7 @@ export interface Suggestion {
   patch: LinePatch
 }
 
-/** The line's unit after linking. It stays if the goods' unit fits: two packages must not become two pieces. */
+/** A linked line keeps its unit if that is a package or converts to the goods' own; else it takes that one. */
 const unitFor = (line: PurchaseInvoiceLine, { unit }: Product | Ingredient) =>
   isInPackages(line) || (measureOf(line.unit) && hasBaseOf(line, unit))
     ? line.unit

@@ -19,7 +19,7 @@ const createRefreshers = (storeId: WireId) => ({
 })
 const refreshers = new Map<string, ReturnType<typeof createRefreshers>>()
 
-/** Reads a store's orders again after a step: once, though an event reports the same step. */
+/** Reads a store's orders again after a step. The live event about that step starts no second read. */
 export function readAfterStep(storeId: WireId, withTakings: boolean): void {
   const key = String(storeId)
   const { lists, takings } = refreshers.get(key) ?? createRefreshers(storeId)

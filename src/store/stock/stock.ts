@@ -61,7 +61,7 @@ export const usedByOptions = (
 
 /**
  * What the lines take together: products, variants with a stock, seats on trips, and what their options are
- * linked to. Lines that aren't among `own` count only for that last part.
+ * linked to. Lines outside `own` only count for what their options are linked to.
  */
 export function demandsOf(
   products: readonly Product[],
