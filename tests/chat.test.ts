@@ -490,7 +490,7 @@ test("the driver's last line can be read after the ride was cancelled", async ({
   await request.post('/api/transport/ride-patricia/cancel', {
     headers: { authorization: `Bearer ${storedSession('carlos').token}` },
   })
-  await expect(newsLine(page)).toHaveText('Viaje cancelado')
+  await expect(newsLine(page)).toHaveText(/^Viaje cancelado: ./)
   await expect(page.getByRole('button', { name: 'Solicitud de transporte activa' })).toBeHidden()
   await newsLine(page).getByRole('button', { name: 'Quitar aviso' }).click()
   await newsLine(page).getByRole('button', { name: 'Se me dañó el carro' }).click()

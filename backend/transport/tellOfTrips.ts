@@ -104,7 +104,12 @@ export function tellOfEnd(
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
   const refundedId = isCalledOff && (ride.payer_id ?? passengerId)
   const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
-  const taken = order ? `${boxNumberOf(order)} de ${ride.store_name}` : requesterOf(ride)
+  // Both sides may have several trips: the one that somebody waits for now may still come.
+  const whichTo = (id: string) => {
+    if (order) return `${boxNumberOf(order)} de ${ride.store_name}`
+    return id === ride.driver_user_id ? requesterOf(ride) : locationLabel(ride.to_location)
+  }
+  const hour = ride.scheduled_at && storeMomentOf(ride.scheduled_at)
   for (const id of new Set([ride.driver_user_id, passengerId, refundedId])) {
     if (!id || id === endedBy?.id) continue
     const isParty = id === ride.driver_user_id || id === ride.requester_user_id
@@ -119,11 +124,7 @@ export function tellOfEnd(
       waiting: owed ? ride.id : undefined,
       replaces: isDone && !owed ? `paid-trip:${id}` : undefined,
       sayFor: isCalledOff && isParty ? AN_HOUR : undefined,
-      title: doneWith(
-        `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
-        // Names the order or the passenger, as a driver may have taken several trips.
-        isCalledOff && id === ride.driver_user_id && taken,
-      ),
+      title: isCalledOff ? doneWith(`${what} cancelado`, whichTo(id), hour) : `${what} confirmado`,
       content: `${whichOf(backend.world, ride)}${refund}${goods}${cash}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',

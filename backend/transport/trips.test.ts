@@ -102,7 +102,10 @@ test('a driver who loses the role finishes the present trip, and later ones are 
       .slice(0, 2)
       .map(({ title }) => title)
       .toSorted(),
-  ).toEqual(['Tu transportista ya no conduce en TarvoQOR', 'Viaje cancelado'])
+  ).toEqual([
+    'Tu transportista ya no conduce en TarvoQOR',
+    expect.stringMatching(/^Viaje cancelado: .+, 02\/01\/2099, 08:30$/),
+  ])
   // A driver with a passenger in the car can still mark the arrival.
   const driven = world.inboxMessages.filter(
     ({ user_id, metadata }) => user_id === PEOPLE.carlos.id && metadata?.request_id === now,
@@ -137,7 +140,7 @@ test("drivers read of a new ride, and its passenger reads the scheduled time in 
   await post('carlos', `${request.id}/cancel`)
   // The unread "accepted" must end: beside the cancellation, it would look like another driver's.
   expect(told().filter(({ is_read }) => !is_read)).toMatchObject([
-    { title: 'Viaje cancelado', content: expect.stringContaining('02/01/2099, 08:30') },
+    { title: expect.stringMatching(/^Viaje cancelado: .+, 02\/01\/2099, 08:30$/) },
   ])
 })
 
@@ -264,7 +267,7 @@ test("somebody who paid a driver's invoice gets the Fires back when the ride is 
   expect([firesOf('maria'), firesOf('patricia')]).toEqual([maria - 180, patricia + 180])
   await post('carlos', 'ride-patricia/cancel')
   expect([firesOf('maria'), firesOf('patricia')]).toEqual([maria, patricia + 180])
-  const told = world.inboxMessages.filter(({ title }) => title === 'Viaje cancelado')
+  const told = world.inboxMessages.filter(({ title }) => title.startsWith('Viaje cancelado'))
   expect(told.map(({ user_id, content }) => [user_id, content.includes('Te devolvimos')])).toEqual([
     [PEOPLE.maria.id, true],
     [PEOPLE.patricia.id, false],
