@@ -24,7 +24,6 @@ declare module '../server/world.ts' {
   interface World extends AccountsState {}
 }
 
-/** The home store of each user who has one. */
 const HOME_STORES = new Map([
   [PEOPLE.luis.id, STORES.espiga],
   [PEOPLE.sofia.id, STORES.espiga],

@@ -52,7 +52,7 @@ test('a waiting gift changes with its rule, and disappears when that is switched
   for (const name of ['maria', 'luis'] as const) expect(await waiting(name)).toBe(1)
   await call('admin', `PATCH /admin/welcome/events/${stored.id}`, { ...RULE, fires_amount: 5 })
   const textOf = async () => (await call('maria', 'GET /messages')).messages[0].content
-  expect(await textOf(), 'it vanishes then').toMatch(/^Acéptalo antes del /)
+  expect(await textOf(), 'the deadline').toMatch(/^Acéptalo antes del /)
   expect(await accept('maria')).toMatchObject({ fires_received: 5 })
   expect(await textOf()).toBe('')
   await call('admin', `POST /admin/welcome/events/${stored.id}/deactivate`)

@@ -33,7 +33,7 @@ test('the platform sets the terms of a store, and only its owner the subscriptio
     level: 3,
   })
   await call('luis', `POST ${ESPIGA}/subscription/pay`)
-  expect(told[0]!.is_read, 'that it is inactive, once it is paid').toBe(true)
+  expect(told[0]!.is_read, 'the message that the store is inactive').toBe(true)
 
   // An administrator may own a store as well.
   world.staff.push({ ...world.staff[0]!, id: 'staff-admin', user_id: PEOPLE.admin.id })
@@ -73,7 +73,7 @@ test('the level of a store decides whether its staff can pay and play', async ()
   await setLevel(1)
   const job = world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!
   job.is_active = false
-  expect(await send(), 'who has left takes their Fires out').not.toHaveProperty('refused')
+  expect(await send(), 'a former employee can use their own Fires').not.toHaveProperty('refused')
   job.is_active = true
   await setLevel(3)
 })
@@ -97,7 +97,7 @@ test('a new store delivers once it has an address and can pay a driver', async (
       expect(await delivers()).toBe(balance > 0)
     }
   }
-  expect(await delivers('el-conuco'), 'as it always has').toBe(true)
+  expect(await delivers('el-conuco'), 'a store of the seed').toBe(true)
 })
 
 test('a hidden garage sale sells to nobody, a hidden store to everybody with its link', async () => {

@@ -160,18 +160,18 @@ test('owners read of a new owner, and a buyer reads of withdrawals that the sell
   const unread = ({ id } = PEOPLE.teresa) =>
     world.inboxMessages.filter((one) => one.user_id === id && !one.is_read).map((one) => one.title)
   await assign(PEOPLE.luis.id, 'owner')
-  expect(unread(), 'he runs it again').not.toContain(owed)
+  expect(unread(), 'Luis is an owner again').not.toContain(owed)
   const accounts = 'A estas cuentas pagan los clientes de Panadería La Espiga'
   expect(unread(PEOPLE.luis)).toContain(accounts)
   const own = { user_id: PEOPLE.luis.id, role_key: 'seller' }
   await call('luis', `POST /store/${store_id}/roles/assign`, own)
-  expect(titles(PEOPLE.teresa)[0], 'he gives up the role himself').toBe(owed)
-  expect(unread(PEOPLE.luis), 'a seller could not change them').not.toContain(accounts)
+  expect(titles(PEOPLE.teresa)[0], 'Luis gives up the role himself').toBe(owed)
+  expect(unread(PEOPLE.luis), 'a cashier can’t change the accounts').not.toContain(accounts)
   expect(unread().filter((title) => title === owed)).toHaveLength(1)
   const reason = { reason: 'Falta la cédula' }
   await call('admin', `POST /market/redeems/${world.redeems[0]!.id}/reject`, reason)
   expect(unread()).not.toContain(owed)
-  expect(unread(), 'neither is an owner any more').not.toContain(
+  expect(unread(), 'both have lost the role').not.toContain(
     'Panadería La Espiga tiene un dueño más',
   )
 })
@@ -218,7 +218,7 @@ test('when somebody leaves a store, its owners read of their appointments and co
   )
   await call('admin', `DELETE /admin/store-staff/${job.id}`)
   const left = called.filter(({ is_read }) => !is_read)
-  expect(left, 'nothing calls them there any more').toEqual([])
+  expect(left, 'no message leads to the store any more').toEqual([])
   const messageTo = (who: PersonName) =>
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
   const { content } = messageTo('luis')
@@ -234,10 +234,10 @@ test('when somebody leaves a store, its owners read of their appointments and co
     content: expect.stringMatching(/\n• /),
     message_type: 'reserva_cambiada',
   }
-  expect(messageTo('sofia'), 'said on any page').toMatchObject(toRead)
+  expect(messageTo('sofia'), 'also shown above every page').toMatchObject(toRead)
   const right = { user_id: PEOPLE.sofia.id, role_key: 'mesonero' }
   await call('luis', `POST /store/${store_id}/roles/assign`, right)
-  expect(messageTo('sofia'), 'the role was a slip').toMatchObject(toRead)
+  expect(messageTo('sofia'), 'the first role was a mistake').toMatchObject(toRead)
   const unread = world.inboxMessages.filter(
     (one) => !one.is_read && /ya no trabaja/.test(one.title),
   )

@@ -28,7 +28,7 @@ test('joint owners need an account for messages about sales, and are shown to th
   expect(product!.conjunto_users?.map(({ id }) => id)).toEqual([PEOPLE.rosa.id, PEOPLE.maria.id])
   const inShop = JSON.stringify(await call(null, `GET /store/by-slug/${STORES.espiga.slug}`))
   expect(inShop).toContain(product!.name)
-  expect(inShop, 'visitors would read whose it is').not.toContain(PEOPLE.rosa.id)
+  expect(inShop, 'visitors don’t see the owners').not.toContain(PEOPLE.rosa.id)
 
   const told = (name: 'rosa' | 'maria', what = 'ya no vende') =>
     world.inboxMessages.filter(
@@ -42,7 +42,7 @@ test('joint owners need an account for messages about sales, and are shown to th
   expect([told('rosa'), told('maria')]).toEqual([1, 0])
   await share(PEOPLE.rosa.id, PEOPLE.maria.id)
   const left = world.inboxMessages.find(({ title }) => title.includes('ya no vende'))
-  expect(left?.is_read, 'it was a slip').toBe(true)
+  expect(left?.is_read, 'Rosa is an owner again').toBe(true)
   await share(PEOPLE.maria.id)
   for (const price_usdt of [9, 12]) {
     await call('luis', `PATCH /store/product/${product!.id}`, { price_usdt })
@@ -65,7 +65,7 @@ test('joint owners need an account for messages about sales, and are shown to th
   const corrected = { ...offer, title: 'Un cuarto menos', discount_percent: 25 }
   const next = await call('luis', `POST /gran-tarvo-offers/store/${STORES.espiga.id}`, corrected)
   await call('luis', `PATCH /gran-tarvo-offers/${id}`, { is_active: false })
-  expect(unread(), 'it is still sold for less').toEqual(['$9,00, antes $12,00'])
+  expect(unread(), 'the second offer still counts').toEqual(['$9,00, antes $12,00'])
   await call('luis', `PATCH /gran-tarvo-offers/${next.id}`, { is_active: false })
   expect(unread()).toEqual([])
   const bought = { product_id: product!.id, quantity: 5, total_cost_usdt: 30, sale_price_usdt: 11 }
@@ -76,7 +76,7 @@ test('joint owners need an account for messages about sales, and are shown to th
     await call('luis', `PATCH /store/product/${copy.id}`, change)
     await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [copy.id] })
   }
-  expect(told('maria'), 'they know nothing of a copy').toBe(0)
+  expect(told('maria'), 'changes to a copy are no news').toBe(0)
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
   expect([told('rosa'), told('maria')]).toEqual([2, 1])
 })

@@ -53,12 +53,12 @@ test('seats and travellers belong to one departure', async () => {
     world.inboxMessages.filter(
       ({ user_id, title }) => user_id === PEOPLE.valeria.id && title.startsWith('Cambió la salida'),
     )
-  expect(told(), 'and once').toHaveLength(1)
+  expect(told(), 'one message').toHaveLength(1)
   await call('admin', `PUT ${PLAN}`, { ...plan(), meeting_point: 'Muelle 2' })
   expect(told().filter(({ content }) => content.includes('Muelle 2'))).toHaveLength(1)
   expect(
     told().filter(({ is_read }) => !is_read),
-    'the departure before is over',
+    'only the latest change is unread',
   ).toHaveLength(1)
   const tellsReturn = async (day: string) => {
     await call('admin', `PUT ${PLAN}`, { ...plan(), return_at: `2099-01-${day}T15:00` })
@@ -149,5 +149,5 @@ test("a message tells each of an order's two trips that leaves earlier, also aft
   await call('admin', `POST /store/order/${order.id}/credit-note`, { reason: 'Otro precio' })
   expect(unreadOf(corrected)).toHaveLength(2)
   await save(inDays(14))
-  expect(unreadOf(corrected), 'the departure before is over').toHaveLength(2)
+  expect(unreadOf(corrected), 'only the latest change is unread').toHaveLength(2)
 })

@@ -65,7 +65,9 @@ test('a product priced by its options has the same price in chat, front page and
   const switchedOff = await call('luis', `${path}/conversations/${conversation.id}/messages`, {
     message: `/SKU ${product!.name}`,
   })
-  expect(switchedOff, 'options that are switched off').toMatchObject({ results: [{ price: 2 }] })
+  expect(switchedOff, 'options that are switched off don’t count').toMatchObject({
+    results: [{ price: 2 }],
+  })
   Object.assign(product!, { price_usdt: 0, has_modifiers: true })
   const { products } = await call('maria', 'GET /public/random-products?limit=500')
   expect(products).toContainEqual(expect.objectContaining({ id: product!.id, price_usdt: 3.75 }))

@@ -97,7 +97,6 @@ export function releaseCvs(world: World, { id: ended }: StoredOrder): void {
   }
 }
 
-/** The CVs that an order has sold. */
 export const soldCvsOf = (world: World, order: StoredOrder) =>
   buyersCvs(world, order).filter(({ sold_in }) => sold_in?.includes(order.id))
 

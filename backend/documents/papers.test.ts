@@ -46,7 +46,7 @@ test('a cancelled order releases its own papers, and no others', async () => {
   await call('teresa', `POST /store/order/${kept}/credit-note`, { reason: 'Se devolvió' })
   const { cv } = await call('maria', 'GET /cv-builder/cv/cv-maria')
   expect([cv.order_id, cv.store_id]).toEqual([undefined, undefined])
-  expect(await lettersOfMaria(), 'what was made stays with its buyer').toHaveLength(1)
+  expect(await lettersOfMaria(), 'a finished letter stays with its buyer').toHaveLength(1)
 })
 
 /** The till corrects an order, and voids the first one before or after that. */

@@ -38,7 +38,9 @@ test('owners read which appointments are left when a colleague deletes their acc
   expect(about?.content).toContain('María Pérez')
   remindCustomers(backend, Date.parse(world.appointments[0]!.start_at) - 24 * 3_600_000)
   const reminder = world.inboxMessages.find(({ title }) => title.startsWith('Recuerda tu cita'))
-  expect(reminder?.content, 'with nobody who is gone').toMatch(/^Masaje relajante: \S+ \S+$/m)
+  expect(reminder?.content, 'without the name of the former employee').toMatch(
+    /^Masaje relajante: \S+ \S+$/m,
+  )
   expect(await buy()).toHaveProperty('order')
   const [last] = staffIn(world, STORES.brisa.id)
   expect(await call('admin', `DELETE /admin/store-staff/${last!.id}`)).toMatchObject({
@@ -57,9 +59,9 @@ test("when a store's only chosen driver deletes their account, its orders are of
   const asked = { kind: 'ride', from_location, to_location }
   const { request } = await call('maria', 'POST /transport/create', asked)
   await call('carlos', `POST /transport/${request.id}/accept`)
-  expect(await leave('carlos'), 'somebody waits for them').toMatchObject({ refused: 409 })
+  expect(await leave('carlos'), 'a passenger waits for Carlos').toMatchObject({ refused: 409 })
   await call('carlos', `POST /transport/${request.id}/deliver`)
-  expect(await leave('maria'), 'her driver isn’t paid yet').toMatchObject({ refused: 409 })
+  expect(await leave('maria'), 'María’s driver isn’t paid yet').toMatchObject({ refused: 409 })
   await leave('carlos')
   writeToDrivers(backend, [], { title: 'Un pedido', content: '' }, [PEOPLE.carlos.id])
   expect(world.inboxMessages[0]).toMatchObject({ title: 'Un pedido', user_id: PEOPLE.rosa.id })

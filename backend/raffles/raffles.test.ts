@@ -93,7 +93,10 @@ describe('a number', () => {
     raffleIn(world, moto).requests.at(-1)!.sentAt -= HOUR
     const seen = world.inboxMessages.length
     for (const idx of [3, 5]) await pay('maria', moto, idx, TRANSFER)
-    expect(world.inboxMessages.length, 'the host, who has seen one number').toBe(seen + 1)
+    expect(
+      world.inboxMessages.length,
+      'one message to the host, who has seen only the first number',
+    ).toBe(seen + 1)
     expect(raffleIn(world, moto).requests).toMatchObject([{ numbers: [3, 5], form: withPhoto }])
   })
 
@@ -113,7 +116,7 @@ describe('a number', () => {
     expect(marias.numbers).toEqual([3, 5, 9])
     const approval = `POST /${moto}/requests/${marias.requestId}/approve`
     expect((await call('maria', approval)).status).toBe(403)
-    expect(staysUntilDone(lastMessage('luis')!), 'one look approves nobody').toBe(true)
+    expect(staysUntilDone(lastMessage('luis')!), 'opening the inbox doesn’t settle it').toBe(true)
     await call('luis', approval)
     await call('luis', `POST /${moto}/requests/${rosas.requestId}/reject`, { reason: 'Sin pago' })
     expect(raffleIn(world, moto).tickets.get(5)?.state).toBe('sold')

@@ -1,4 +1,4 @@
-/** The people and stores that every part of the seed refers to. */
+/** Makes the id of a seeded person or store, the same at every start. */
 export const seededId = (number: number) =>
   `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`
 

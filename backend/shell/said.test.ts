@@ -49,12 +49,12 @@ test('an order is shown above every page: at the desk until it is accepted, to i
   expect(saidTo('luis')).toEqual([])
   const { id, title } = world.inboxMessages.find(({ waiting }) => waiting === order.id)!
   const over = { id, title, is_read: true }
-  expect(emit, 'his open pages take it away').toHaveBeenCalledWith(
+  expect(emit, 'it disappears from his open pages').toHaveBeenCalledWith(
     `user:${PEOPLE.luis.id}`,
     'notification',
     over,
   )
-  expect(saidTo('maria'), 'it is in her inbox').toEqual([])
+  expect(saidTo('maria'), 'an acceptance is only in the inbox').toEqual([])
   const steps = [
     ['ready', 'Tu pedido de Panadería La Espiga está listo (1 h)'],
     ['preparing', 'Tu pedido de Panadería La Espiga aún no está listo'],
@@ -69,5 +69,7 @@ test('an order is shown above every page: at the desk until it is accepted, to i
 test('an appointment is shown above every page from three hours before it', () => {
   const inHours = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString()
   expect([-1, 2, 4].map((hours) => ifSoon(inHours(hours)))).toEqual([undefined, HOUR, undefined])
-  expect(ifSoon(inHours(30), inHours(2)), 'moved to tomorrow').toBe(HOUR)
+  expect(ifSoon(inHours(30), inHours(2)), 'an appointment in two hours, moved to tomorrow').toBe(
+    HOUR,
+  )
 })

@@ -238,7 +238,9 @@ test('an unpaid invoice that loses a piece at the till keeps its part payment, a
   await undo(order)
   const old = world.orders.find(({ id }) => id === order.id)!
   const stored = world.orders.at(-1)!
-  expect(refundDue(toListed(world, old), 'la bodega'), 'it pays the new one').toBe('')
+  expect(refundDue(toListed(world, old), 'la bodega'), 'the money counts for the correction').toBe(
+    '',
+  )
   expect(stored).toMatchObject({
     status: 'completed',
     payment_status: 'unpaid',
@@ -273,7 +275,7 @@ test('an order with half its price paid can be corrected at the till, and the re
       { meta: { corrects: order.invoice_number } },
       { items: [line('espiga-panjamon', quantity)], customer_id: PEOPLE.maria.id },
     )
-  expect(await correct(5), 'nobody has looked up the transfer').toMatchObject({ refused: 409 })
+  expect(await correct(5), 'the transfer isn’t confirmed yet').toMatchObject({ refused: 409 })
   await moveTo(order, 'confirmed')
   expect(await correct(11), 'the till gives no credit').toMatchObject({ refused: 409 })
   await correct(9)
@@ -415,7 +417,10 @@ test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its m
     else {
       const { order: next } = await correct()
       expect(paymentsDue(toListed(world, stored))[0]!.text).toMatch(`#${next.invoice_number}`)
-      expect(await enter(order, { cash_usdt: 80 }), 'it would go with the void').toMatchObject({
+      expect(
+        await enter(order, { cash_usdt: 80 }),
+        'the payment would be lost with the void',
+      ).toMatchObject({
         refused: 409,
       })
     }

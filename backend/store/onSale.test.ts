@@ -45,26 +45,31 @@ test('an option whose linked product is used up isn’t offered, unless one must
   expect(onSale(store).map(({ modifiers }) => modifiers?.map(({ id }) => id))).toEqual([
     ['Extras: queso', 'Extras: salsa', 'Solo uno: queso', 'mucha'],
   ])
-  expect(onSale(store)[0]?.stock, 'none can be made: one “Con qué” must be chosen').toBe(0)
+  expect(onSale(store)[0]?.stock, 'sold out, as one “Con qué” must be chosen').toBe(0)
   expect(onSale(store, { isTill: true })[0]?.stock).toBeUndefined()
   const sold = (product: Partial<Product>) =>
     onSale({ products: [{ ...burger, ...product }, ...larder] } as StoredStore)[0]!
   const costs = { price_adjustment_usdt: 2 }
   const byWeight = { price_usdt: 0, modifiers: [option('Peso', 'tocineta', costs)] }
-  expect(soldOutWord(sold(byWeight)), 'it was sold for nothing').toBe('Agotado')
+  expect(soldOutWord(sold(byWeight)), 'its only price is that of the missing option').toBe(
+    'Agotado',
+  )
   const cut = (name: string) => ({ id: name, name, group_name: 'Corte', price_adjustment_usdt: 1 })
   const haircut = { price_usdt: 0, modifiers: [cut('Dama'), cut('Niño'), ...byWeight.modifiers] }
-  expect(soldOutWord(sold(haircut)), 'only its dear extra is used up').toBeNull()
+  expect(soldOutWord(sold(haircut)), 'other options are left').toBeNull()
   const repair = sold({ product_type: 'service', modifiers: [option('Pieza', 'tocineta')] })
-  expect(soldOutWord(repair), 'a service without its part').toBe('Agotado')
+  expect(soldOutWord(repair), 'a service whose part is missing').toBe('Agotado')
   const either = [option('Con qué', 'tocineta'), option('Con qué', 'salsa', costs)]
-  expect(onePressOf(sold({ modifiers: either })).priceUsd, 'the other one costs more').toBe(7)
+  expect(
+    onePressOf(sold({ modifiers: either })).priceUsd,
+    'only the more expensive option is left',
+  ).toBe(7)
   const [bacon, ...others] = larder
   const archived = [{ ...bacon!, stock: 0 }]
   const [tidied] = onSale({ products: [burger, ...others], archived } as StoredStore)
-  expect(tidied?.stock, 'deleting what has run out brings none back').toBe(0)
+  expect(tidied?.stock, 'a deleted, sold-out product doesn’t count as available').toBe(0)
   larder[0]!.stock = 1
-  expect(onSale(store)[0]?.stock, 'who wants more would be refused once they have paid').toBe(20)
+  expect(onSale(store)[0]?.stock, 'no more than can be made').toBe(20)
 
   // A buyer needs only one variant, from either group.
   const counted = { linked_product_unit: 'kg', tracks_stock: true, modifier_stock: 5 }

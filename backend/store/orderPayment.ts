@@ -54,7 +54,6 @@ export function amountsBy(
 export const worthOfItems = (items: readonly OrderItem[]): number =>
   sumOf(items, (item) => item.price_usdt * item.quantity)
 
-/** A buyer's discount on these items at the till. */
 export const discountOnItems = (items: readonly OrderItem[], buyer: Discounted): number =>
   discountOn(worthOfItems(items.filter(takesDiscount)), buyer)
 

@@ -314,10 +314,10 @@ test('a piece that was sold out and deleted is listed again when it comes back',
 
   const corrected = await sellLoaf({ ...payment, meta: { corrects: bag.order.invoice_number } })
   await undo(bag.order)
-  expect(listed(), 'its correction has sold it').toEqual([])
+  expect(listed(), 'the piece is sold again in the correction').toEqual([])
   await undo(corrected.order)
   await undo(drinks.order)
-  expect(listed(), 'there was some malt left when it was deleted').toMatchObject([
+  expect(listed(), 'the malt drink was deleted with stock, and stays deleted').toMatchObject([
     { id: 'espiga-canilla', stock: 1 },
   ])
 })

@@ -193,7 +193,7 @@ test.each([
   const stored = world.orders.find(({ id }) => id === order.id)!
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
   const { items } = active.find(({ id }: { id: string }) => id === order.id)
-  expect(items[0], 'who bakes a cake has its text and photo before it is paid').toMatchObject({
+  expect(items[0], 'text and photo are there before the payment').toMatchObject({
     answers: ['Feliz 60'],
     photos: [expect.stringMatching(/^\/uploads\/pictures\/.+\.png$/)],
   })
@@ -221,7 +221,7 @@ test('the till takes Fires only up to the price of the goods sold for them', asy
   expect(firesOf('maria')).toBe(500)
   await pay('80')
   expect(firesOf('maria')).toBe(420)
-  expect(world.inboxMessages[0], 'the cashier may have taken her for another María').toMatchObject({
+  expect(world.inboxMessages[0], 'the cashier may have picked the wrong María').toMatchObject({
     user_id: PEOPLE.maria.id,
     title: expect.stringContaining('Pagaste 80,00 🔥'),
   })
@@ -390,7 +390,9 @@ test('when two people enter a part payment at once, the second reads of the firs
   const first = await edit({ cash_usdt: 50 }, seen)
   expect(await edit({ bs_cash: 1000 }, seen)).toMatchObject({ refused: 409 })
   expect(await edit({ cash_usdt: 20 }, seen)).toMatchObject({ refused: 409 })
-  expect(await edit({ cash_usdt: 50 }, seen), 'its answer was lost').not.toHaveProperty('refused')
+  expect(await edit({ cash_usdt: 50 }, seen), 'repeated after a lost answer').not.toHaveProperty(
+    'refused',
+  )
   await edit({ cash_usdt: 120 }, first.order)
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid' })
   // The editor still shows the announced payment, but the money was taken with the goods meanwhile.

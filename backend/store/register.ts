@@ -54,7 +54,6 @@ export const discountPercentFor = (
   discount_override_percentage ??
   customerTiers[store_id]?.find(({ id }) => id === tier_id)?.discount_percentage
 
-/** The discount that a store gives a user. */
 export function discountFor(world: World, storeId: WireId, user?: StoredUser): Discounted {
   const customer = entryOf(world, storeId, user)
   return { discount_percentage: customer && discountPercentFor(world, customer) }

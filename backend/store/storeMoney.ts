@@ -120,7 +120,6 @@ export function moveStoreFires(
 /** An order as a movement names it: by its number, for the store's bookkeeping. */
 export type NamedOrder = Pick<StoredOrder, 'id' | 'store_id' | 'invoice_number'>
 
-/** Fires that a sale brings in. */
 export function takeSale(world: World, order: NamedOrder, fires: number): void {
   moveStoreFires(accountOf(world, order.store_id), fires, 'order_sale', {
     order_id: order.id,

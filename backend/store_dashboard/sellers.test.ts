@@ -27,7 +27,7 @@ test("a field seller's deleted client comes back with their orders when entered 
   expect(clients).toMatchObject([{ id: client.id, store_name: 'Abasto Nuevo', order_count: 1 }])
   const corrected = { phone: '+584125550199', location: { address: 'Calle 15' } }
   await call('luis', `PUT ${CLIENTS}/${client.id}`, { ...shop, ...corrected })
-  expect(world.orders.at(-1), 'who is called, and where it goes').toMatchObject({
+  expect(world.orders.at(-1), 'the open order’s phone and address').toMatchObject({
     invoice: { customer: { phone: '+584125550199' } },
     notes: 'Entregar en: Calle 15\nAntes de las 10',
   })

@@ -54,7 +54,7 @@ test.each([
       payment_method: { source: 'pos', cash_usdt: '50' },
     })
     expect(order.total_usdt).toBeCloseTo(Number(price_usdt) * 8)
-    expect(order.customer_id, 'they find their invoice').toBe(grocer.id)
+    expect(order.customer_id, 'the invoice is in the customer’s account').toBe(grocer.id)
     const register = await call('luis', `GET ${STORE}/customers`)
     const theirs = register.filter((one: { phone: string }) => one.phone === phone)
     expect(theirs).toMatchObject([

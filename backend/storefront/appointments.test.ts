@@ -210,7 +210,7 @@ test("the store's desk and the person who gives an appointment read its time; th
   expect(read).toHaveLength(1)
   expect(read[0].content).toMatch(`${storeMomentOf(hold.start_at)}\nCliente: Valeria Soto`)
   await call('daniela', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
-  expect(await bookings(), 'not unread, as if it were a new one').toMatchObject([{ is_read: true }])
+  expect(await bookings(), 'the booking is no longer unread').toMatchObject([{ is_read: true }])
 
   // Another customer books the same time, after Patricia has read that it is free.
   const next = { ...hold, id: 'otra-vez', order_id: undefined }
@@ -298,7 +298,9 @@ test('when the till moves an appointment, the customer reads the old and the new
     await call('admin', `PATCH /store/order/${home.id}/invoice`, edit)
     return (await call('patricia', 'GET /messages')).messages[0]
   }
-  expect((await readAfter('pickup')).title, 'it is in the salon').toContain('Tienes una cita')
+  expect((await readAfter('pickup')).title, 'an address doesn’t matter at the salon').toContain(
+    'Tienes una cita',
+  )
   const place = await readAfter('delivery')
   expect(place).toMatchObject({
     title: `Cambió la dirección de tu cita del ${home.hour} en Brisa Spa y Viajes`,
@@ -315,7 +317,7 @@ test('when the till moves an appointment, the customer reads the old and the new
     title: `Cambió tu cita en Brisa Spa y Viajes: ${soon.hour}, ya no ${late.hour}`,
     message_type: 'reserva_cambiada',
   })
-  expect(booked, 'told once').toMatchObject({ message_type: 'cita', is_read: true })
+  expect(booked, 'one message for both').toMatchObject({ message_type: 'cita', is_read: true })
 
   // Staff who serve at home read the new place, as they already know the old address.
   const placeAfter = async (day: number, nextDay: number, nextPlace: string | null) => {
@@ -493,9 +495,9 @@ test('customers are reminded of an appointment as often as the calendar says, un
     (await call('maria', 'GET /messages')).messages.filter(
       ({ title, is_read }: InboxMessage) => !is_read && title.startsWith('Recuerda tu cita'),
     ).length
-  expect(await unread(), 'the later one').toBe(1)
+  expect(await unread(), 'only the latest reminder').toBe(1)
   await countAt(-2)
-  expect(await unread(), 'it is over').toBe(0)
+  expect(await unread(), 'the appointment is over').toBe(0)
   const appointment = world.appointments[0]!
   const order = world.orders.find(({ id }) => id === appointment.order_id)!
   Object.assign(order, { status: 'pending' })

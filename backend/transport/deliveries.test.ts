@@ -20,7 +20,6 @@ const { backend, world, call } = await ownBackend()
 const { espiga } = STORES
 const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
 const ADDRESS = '10.4925,-66.8660'
-/** The drivers that the store has chosen. */
 const DRIVERS = `/transport/store/${espiga.id}/delivery-staff`
 const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
 const wallet = () => accountOf(world, espiga.id).balance
@@ -96,7 +95,7 @@ test('an order is offered to drivers once, and its cash counts when the delivery
   expect(toListed(world, orderIn(world, id)).transport_status).toBe('open')
   const request = await take(id)
   const drivers = expect.arrayContaining([`user:${PEOPLE.carlos.id}`])
-  expect(emit, 'it leaves the lists of the others').toHaveBeenCalledWith(
+  expect(emit, 'the order leaves the other drivers’ lists').toHaveBeenCalledWith(
     drivers,
     'transport:request_gone',
     { id },
@@ -117,7 +116,7 @@ test('an order is offered to drivers once, and its cash counts when the delivery
     world.inboxMessages.flatMap(({ is_read, title }) =>
       !is_read && / tu pedido| llegó$/i.test(title) ? title : [],
     )
-  expect(steps(), 'the last step stands for all').toEqual([`Tu pedido de ${espiga.name} llegó`])
+  expect(steps(), 'only the last step is unread').toEqual([`Tu pedido de ${espiga.name} llegó`])
   const order = orderIn(world, id)
   expect(order.payment_status).toBe('unpaid')
   const seen = await call('carlos', `GET /transport/requests/${request.id}`)
@@ -196,7 +195,7 @@ test("a store's drivers get a message about an order, until somebody has taken i
   const order = orderIn(world, third.id)
   order.created_at = hoursAgo(25)
   await call('luis', `DELETE ${DRIVERS}/${rosa.id}`)
-  expect(called(), 'the store has brought it, and never ticked it off').toEqual([[rosa.id, true]])
+  expect(called(), 'too old: the store may have brought it itself').toEqual([[rosa.id, true]])
   order.created_at = hoursAgo(23)
   await call('luis', `POST ${DRIVERS}`, { userId: rosa.id })
   await call('luis', `DELETE ${DRIVERS}/${rosa.id}`)
@@ -240,7 +239,7 @@ test('a driver reads when their order is ready, and when it was set back', async
   expect(await told('ready')).toEqual([expect.stringContaining('ya está listo')])
   expect(await told('preparing')).toEqual([expect.stringContaining('aún no está listo')])
   await drive(request.id, 'arrive')
-  expect(await told('ready'), 'who waits outside').toEqual([
+  expect(await told('ready'), 'the driver waits outside').toEqual([
     expect.stringContaining('ya está listo'),
   ])
   await drive(request.id, 'pickup')
@@ -251,7 +250,10 @@ test('a driver reads when their order is ready, and when it was set back', async
   })
   await take(later.id)
   await moveTo(later.id, 'ready')
-  expect(world.inboxMessages[0]!.user_id, 'nobody brings it tonight').toBe(PEOPLE.maria.id)
+  expect(
+    world.inboxMessages[0]!.user_id,
+    'an order for another day is no news for its driver',
+  ).toBe(PEOPLE.maria.id)
 })
 
 test('owners read that their store offers no delivery any more, until its wallet can pay drivers again', () => {
@@ -706,7 +708,7 @@ test('after a corrected sale is paid by QR again, its driver reads that the deli
   await voidIt(first)
   const told = () =>
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.content
-  expect(told(), 'its link may never be opened').toContain('Entrégalo cuando haya pagado')
+  expect(told(), 'the buyer may never open the link').toContain('Entrégalo cuando haya pagado')
   await payByQr(second.id)
   expect(told()).toContain('Cobra el delivery con «Factura QR»')
 })
@@ -790,14 +792,14 @@ test('when a driver gives back an order that is being corrected, the new one is 
     world.inboxMessages
       .filter(({ offered_trip }) => offered_trip === order.id)
       .map(({ user_id }) => user_id)
-  expect(readers(second), 'but not who has just given it back').toEqual([rosa.id])
+  expect(readers(second), 'not to the driver who gave it back').toEqual([rosa.id])
 
   const kept = await orderAccepted()
   const ride = await take(kept.id)
   const mistaken = await correct(kept, 5, 20)
   await drive(ride.id, 'cancel')
   await voidIt(mistaken)
-  expect(readers(kept), 'or of the old one, where the correction is voided').toContain(rosa.id)
+  expect(readers(kept), 'the first order, if the correction is voided').toContain(rosa.id)
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
@@ -815,7 +817,9 @@ test('the last loaves, on their way to a wrong address, can be sold again in a c
   const told = () => world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.title
   await voidIt(first)
   expect([canilla.stock, ends().to]).toEqual([1, { lat: 10.5, lng: -66.9 }])
-  expect(told(), 'the words are the same').toMatch(/^Cambió la dirección del pedido/)
+  expect(told(), 'same address, another point on the map').toMatch(
+    /^Cambió la dirección del pedido/,
+  )
   await correct(second, 11, 20, true, { address: 'Calle Sucre, casa 4' })
   await voidIt(second)
   expect(canilla.stock).toBe(1)
@@ -960,7 +964,10 @@ test('staff who serve a client at home go there alone: no driver is offered the 
   expect((await quote()).error).toBe('Delivery no disponible: saldo insuficiente en tienda')
   const salon = storeIn(world, brisa.id)
   salon.products = salon.products.filter(({ has_calendar }) => has_calendar)
-  expect((await quote()).fee_usdt, 'the client still pays for the way').toBeGreaterThan(0)
+  expect(
+    (await quote()).fee_usdt,
+    'staff need no driver, but the client pays for their way',
+  ).toBeGreaterThan(0)
 })
 
 test('when a store moves, buyers who pick up there and drivers read the new address', async () => {

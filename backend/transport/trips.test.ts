@@ -33,7 +33,7 @@ test('a ride costs what was quoted, and a cancellation gives all of it back', as
   const news = expect.objectContaining({ fare_usdt: raised.fare_usdt })
   expect(emit).toHaveBeenCalledWith(expect.anything(), 'transport:new_request', news)
   const offers = backend.world.inboxMessages.filter((one) => one.offered_trip === request.id)
-  expect(offers, 'who has passed it over hears of the raise').toMatchObject([
+  expect(offers, 'a raise offers the ride again').toMatchObject([
     { user_id: PEOPLE.carlos.id, title: expect.stringContaining('aumentó su oferta: ganas') },
   ])
   expect(firesOf('maria')).toBe(450 - quote.routes[1].gross_fare_fires)
@@ -46,7 +46,7 @@ test('a ride costs what was quoted, and a cancellation gives all of it back', as
   await post('maria', `${request.id}/cancel`)
   expect(firesOf('maria')).toBe(500)
   const calls = backend.world.inboxMessages.filter((one) => one.metadata?.request_id === request.id)
-  expect(calls, 'nobody is called to a ride that is off').toEqual([])
+  expect(calls, 'a cancelled ride is offered to nobody').toEqual([])
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
@@ -60,13 +60,13 @@ test("a passenger who was driven must pay; one who wasn't picked up, or whose dr
     return refused
   }
   await driveTo(to)
-  expect(await cancel(), 'a driver who lives there').toBeUndefined()
+  expect(await cancel(), 'a driver who was never at the start').toBeUndefined()
   await driveTo(from)
-  expect(await cancel(), 'a driver at the door').toBeUndefined()
+  expect(await cancel(), 'a driver at the start').toBeUndefined()
   await driveTo(to)
   expect(await cancel()).toBe(409)
   ride.driver_track!.seen_at -= 15 * 60_000
-  expect(await cancel(), 'a driver whose phone has died').toBeUndefined()
+  expect(await cancel(), 'a driver whose phone is silent').toBeUndefined()
   await driveTo(to)
   expect((await post('carlos', 'ride-patricia/cancel')).refused).toBeUndefined()
 })
@@ -111,9 +111,9 @@ test('a driver who loses the role finishes the present trip, and later ones are 
     ({ user_id, metadata }) => user_id === PEOPLE.carlos.id && metadata?.request_id === now,
   )
   expect(driven).toMatchObject([{ title: 'Aún tienes un viaje por terminar' }])
-  expect(staysUntilDone(driven[0]!), 'no page lists it to them').toBe(true)
+  expect(staysUntilDone(driven[0]!), 'no page lists the trip to its driver').toBe(true)
   const { metas } = await call('carlos', 'GET /market/first-redeem-progress')
-  expect(metas, 'what they have earned waits for no games').toEqual([])
+  expect(metas, 'no goals for somebody who has driven').toEqual([])
   // The trip doesn't count as cancelled by its driver, so that their phone shows the message.
   expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
 })
@@ -199,7 +199,7 @@ test('a courier who gets another role in the store still finds the order that th
   await post('sofia', 'delivery-espiga/accept')
   await post('sofia', 'delivery-espiga/arrive')
   await post('sofia', 'delivery-espiga/pickup', PHOTO)
-  expect(told(), 'the lobby lists it').toEqual([])
+  expect(told(), 'the lobby still lists the trip').toEqual([])
   await assign('seller')
   await assign('marketing')
   expect(told()).toMatchObject([

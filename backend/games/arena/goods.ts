@@ -34,7 +34,6 @@ const FORGED: Record<string, [Kind['category'], Kind['rarity']]> = {
 /** The item that explores a planet's sectors. */
 export const VEHICLE = 'scout_vehicle_v1'
 
-/** All kinds of items. */
 export const ITEM_KINDS: Record<string, Kind> = {
   scrap: td('Chatarra', 'material', 'common'),
   vazeduri_red: td('Vazeduri Rojo', 'material', 'common'),

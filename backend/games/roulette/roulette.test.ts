@@ -102,7 +102,7 @@ test('a player who is elsewhere while the wheel turns reads the result of their 
   world.clock.pass(SPIN_MS + 10_000)
   expect(table.room.status).toBe('cancelled')
   expect(world.inboxMessages[0]!.user_id).toBe(ANA)
-  expect(world.inboxMessages[0]!.metadata?.url, 'the room is gone').toBeUndefined()
+  expect(world.inboxMessages[0]!.metadata?.url, 'the room is closed').toBeUndefined()
 })
 
 test("a loss counts for the player's promoter, even after the player has left", () => {
