@@ -4,7 +4,7 @@ import { useFocusBack } from '@/ui/useFocusBack'
 import { guardThePage } from './guardThePage'
 import type { FormOf } from './useForm'
 
-/** Whoever was refused types on where they were. */
+/** Fields that are disabled while `isClosed`, and get their focus back afterwards. */
 export const ClosableFields = ({
   isClosed,
   children,
@@ -18,9 +18,8 @@ export const ClosableFields = ({
 )
 
 /**
- * The fields of a `useForm`. Enter sends and the first error gets the focus. While it holds unsent
- * changes, leaving the screen or closing the dialog around it asks first. Once something was typed,
- * an expired session no longer takes it away.
+ * The fields of a `useForm`. Enter sends them, and the first error gets the focus. With unsent
+ * changes, leaving asks first. Typed text stays when the session expires.
  */
 export function Form({
   form: { id, isUnsaved, isRestored, submit },
@@ -30,9 +29,9 @@ export function Form({
   children,
 }: {
   form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'> & { isRestored?: boolean }
-  /** Tells it from others on the same screen. */
+  /** Names the form, where a screen has several. */
   label?: string
-  /** Lets nobody type meanwhile: for a form that is emptied or closed once it was sent. */
+  /** Disables the fields, for a form that empties or closes once it was sent. */
   isClosed?: boolean
   className?: string
   children: ReactNode
@@ -52,7 +51,7 @@ export function Form({
       onInput={() => setIsEdited(true)}
       onSubmit={(event) => {
         event.preventDefault()
-        // React lets the event of a dialog's form climb to the form that opened it.
+        // React also passes on the submit event of a form inside a dialog that this one has opened.
         if (event.target === event.currentTarget) void submit(event.currentTarget)
       }}
     >

@@ -11,15 +11,15 @@ interface OpenOutcomeProps<Input> {
     isFailing?: boolean
     setAside?: () => void
   }
-  /** The button; name it for what it does where it sends the operation again. */
+  /** The text of the button. It should say so if the button sends the operation again. */
   action?: string
-  /** Offers to give it up, where sending it again may be the last thing its owner wants. */
+  /** Adds a button that gives the operation up, for when its owner may not want it any more. */
   onDiscard?: () => unknown
   /** Says which operation it is. */
   children: (input: Input) => ReactNode
 }
 
-/** Stands above a form's button for as long as nobody knows how its last operation ended. */
+/** Stands above a form's button while the outcome of its last operation is unknown. */
 export function OpenOutcome<Input>({ children, ...props }: OpenOutcomeProps<Input>) {
   const { open } = props.of
   return open === undefined ? null : <OpenNotice {...props}>{children(open)}</OpenNotice>

@@ -1,4 +1,4 @@
 import { UNSAVED } from './useKeptForm'
 
-/** Above the fields of a restored form that has no dialog of its own, or one whose `note` says more. */
+/** Stands above the fields of a restored form, unless its dialog says this in its `note`. */
 export const UnsavedNote = () => <p className="text-note text-coin">{UNSAVED}</p>

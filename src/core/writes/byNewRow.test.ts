@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { byNewRow } from './byNewRow'
 
-test('only a row that fits and came since is what the write has made', async () => {
+test('the result of a write is a row that fits and is new', async () => {
   const old = { id: 1, total: 5 }
   const list = [old]
   const { before, find } = byNewRow({

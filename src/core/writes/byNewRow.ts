@@ -3,19 +3,19 @@ import type { WireId } from '@/core/wire'
 type Named<Row> = Row extends { id: WireId } ? unknown : { idOf: (row: Row) => WireId }
 
 interface NewRow<Input, Row, Answer> {
-  /** Reads the list that the write adds to, as it is now: through `readNow`. */
+  /** Reads the current list that the write adds to, with `readNow`. */
   read: (input: Input) => Promise<readonly Row[]>
-  /** Tells the row from others that came meanwhile. */
+  /** Tells the row from others that were added meanwhile. */
   fits?: (row: Row, input: Input) => boolean
-  /** What names a row that has no `id`. */
+  /** The id of a row that has no `id` field. */
   idOf?: (row: Row) => WireId
-  /** What the write itself would have answered; the new row, unless given. */
+  /** The answer that the write itself would have given; by default the new row. */
   answerOf?: (made: [Row, ...Row[]]) => Answer | Promise<Answer>
 }
 
 /**
- * For a `useCheckedWrite` that leaves a row in a list: it went through when the list holds one that
- * fits and wasn't there before. `useCheckedWrite({ name, send, ...byNewRow({ read, fits }) })`
+ * For a `useCheckedWrite` that adds a row to a list: it succeeded if the list has a new row that
+ * fits. `useCheckedWrite({ name, send, ...byNewRow({ read, fits }) })`
  */
 export function byNewRow<Input, Row, Answer = Row>(
   by: NewRow<Input, Row, Answer> & Named<Row>,

@@ -1,6 +1,6 @@
 /**
- * A success that names what it was about, "Pedido completado: #21, María Pérez": whoever has pressed in
- * the wrong row learns of it at once.
+ * A success that names its row, so that a press in the wrong one is noticed: "Pedido completado:
+ * #21, María Pérez".
  */
 export function doneWith(
   done: string,

@@ -5,8 +5,8 @@ function askBeforeUnloading(event: Event): void {
 }
 
 /**
- * Asks before unsaved work is lost with the page, until what it returns is called. All of it shares
- * the listener, so that several forms ask once. Ways to another screen ask by `guardHistory`.
+ * Makes the browser ask before it closes a page with unsaved work, until the returned function is
+ * called. All forms share one listener. `guardHistory` asks on the way to other screens.
  */
 export function guardThePage(): () => void {
   window.addEventListener('beforeunload', askBeforeUnloading)

@@ -3,12 +3,12 @@ import { tabUserId } from '@/core/session/storedSession'
 import { storedKeys } from '@/core/storage'
 import type { Attempt } from './outcomes/attempts'
 
-/** Where the browser keeps what was sent and must not happen twice. */
+/** The storage keys of writes that must not happen twice begin with this. */
 export const ATTEMPTS = 'tq_attempt_v1:'
 
 const STATES = ['sent', 'unanswered', 'failing', 'refused', 'missing', 'done'] as const
 
-/** One that lacks its time was sent just now: its outcome is asked for all the same. */
+/** An attempt without a time counts as sent just now, so that its outcome is still looked up. */
 export const attemptShape: Shape<Attempt> = (kept) =>
   record<Attempt>({
     id: asText,
@@ -17,12 +17,12 @@ export const attemptShape: Shape<Attempt> = (kept) =>
     state: or(oneOf(...STATES), 'unanswered'),
   })(kept)
 
-/** Whether the outcome of a write named `<start>…` may be unknown: asked before the code loads that looks it up. */
+/** Whether a write named `<start>…` may be open: tells if the code that looks it up has to load. */
 export const mayBeOpen = (start: string): boolean => storedKeys(ATTEMPTS + start).length > 0
 
 const AN_HOUR_MS = 3_600_000
 
-/** What the browser keeps of the user's write of that name, if it was sent within the hour and got no answer. */
+/** The input of the user's last write of that name, if it got no answer within the last hour. */
 export function justSent<Kept>(name: string): Kept | undefined {
   const attempt = readKept(`${ATTEMPTS}${name}:${tabUserId() ?? 'anon'}`, attemptShape)
   const isOpen = attempt && attempt.state !== 'missing' && Date.now() - attempt.sentAt < AN_HOUR_MS

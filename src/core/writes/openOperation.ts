@@ -8,7 +8,7 @@ import {
   writeAttempt,
 } from './outcomes/attempts'
 
-/** This tab's user's operation of that name whose outcome isn't known yet, for use outside its screen. */
+/** The user's open operation of that name, for use outside its own screen. */
 export function openOperation<Input>(name: string) {
   const key = `${name}:${tabUserId()}`
   const open = readOpenAttempt<Input>(key)
@@ -25,8 +25,8 @@ export function openOperation<Input>(name: string) {
 }
 
 /**
- * Makes a colleague's open operation this user's own: sent again under its id, it happens once. False
- * while this page is still sending it, or another one of the name is open, since each person has one.
+ * Gives a colleague's open operation to this user: it keeps its id, so it can't happen twice. False
+ * while this page is still sending it, or while the user has one of that name open already.
  */
 export function takeOver<Input>(name: string, isMeant: (input: Input) => boolean): boolean {
   const own = `${name}:${tabUserId()}`

@@ -9,14 +9,16 @@ interface Named {
   name?: string | null
 }
 
-/** For the creation of a row: when its answer gets lost, a new one of that name in the list is it. */
+/**
+ * For a call that creates a named row. If its answer is lost, a new row of that name is the answer.
+ */
 export const orFoundAsNew = <Answer, Row extends Named, Key extends QueryKey>(
   creating: Promise<Answer>,
   name: string,
   list: FetchQueryOptions<Row[], Error, Row[], Key>,
 ) => orFoundAsNewIn(creating, name, list, (rows) => rows)
 
-/** The same, where the list is a part of what is read. */
+/** `orFoundAsNew` for a list that is only a part of what is read. */
 export function orFoundAsNewIn<Answer, Data, Row extends Named, Key extends QueryKey>(
   creating: Promise<Answer>,
   name: string,

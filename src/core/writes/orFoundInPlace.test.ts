@@ -19,7 +19,7 @@ test.each([
   expect(await ended).toBe(outcome)
 })
 
-test('what a phone that slept hears of hours later is not sent over what others have changed since', async () => {
+test('a change is not sent again hours later, when others may have changed the same', async () => {
   vi.useFakeTimers()
   const send = vi.fn(async () => {
     vi.advanceTimersByTime(3 * 3_600_000)

@@ -1,8 +1,8 @@
 import { type HttpFailure, isOutcomeUnknown } from '@/core/net/failures'
 
 /**
- * For a `send` that sets something, so that a read can tell whether it arrived: when its answer
- * gets lost, what `find` finds stands in for it. Nothing found, or no read either: it failed.
+ * For a `send` whose effect a read can find. If its answer is lost, the result of `find` replaces
+ * it; if that finds nothing, or fails too, the write has failed.
  */
 export async function orFoundInPlace<Answer>(
   sending: Promise<Answer>,
@@ -18,13 +18,13 @@ export async function orFoundInPlace<Answer>(
   }
 }
 
-/** A phone that slept meanwhile hears of it in the evening: a colleague may have changed it since. */
+/** Later nothing is sent again: the phone may have slept, and a colleague have changed the same. */
 const STILL_WANTED_MS = 2 * 60_000
 
 /**
- * The same without a read, for a `send` whose second time changes nothing: when its answer gets lost, it
- * goes once more. A switch that is said to have failed would else be pressed again, and turn back. What
- * travels whole is read within `send`, so that the second time brings nothing old.
+ * For a `send` that can run twice without harm. If its answer is lost, it is sent once more: a
+ * switch that is reported as failed would be pressed again, and turn back. A record that is sent
+ * whole is read within `send`, so that it is never an old one.
  */
 export function orSentAgain<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   const sentAt = Date.now()

@@ -1,8 +1,8 @@
 import { askToStay } from '@/ui/overlays/unsavedWork'
 
 /**
- * Reads what a write needs before it can leave. With the page, the press would come to nothing and
- * nobody would hear of it, so the browser asks. A call that has left arrives without its page.
+ * Does a read that a write needs before it can be sent. Until then the browser asks before it
+ * closes the page: the write would never be sent, and nobody would know.
  */
 export function readFirst<Data>(read: () => Promise<Data>): Promise<Data> {
   const reading = new AbortController()

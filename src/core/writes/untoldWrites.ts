@@ -7,9 +7,9 @@ import { useOpenWrites } from './useOpenWrites'
 const startOf = (on: string) => `untold:${on}`
 
 /**
- * For what must not happen twice, carries no id and leaves nothing that a read could find: all that
- * helps is to name it until somebody has read that. `useUntoldWrites` has it as `what` until its
- * answer is there, or that of a later one with the same `what`.
+ * For a write that must not happen twice, has no id, and leaves nothing that a read could find. If
+ * its answer is lost, all that helps is to tell the user: `useUntoldWrites` returns it as `what`,
+ * until its answer comes, or that of a later write with the same `what`.
  */
 export async function sendNamed<Answer>(
   { on, what, userId }: { on: string; what: string; userId: string | undefined },
@@ -20,7 +20,7 @@ export async function sendNamed<Answer>(
   const key = `${start}${id}:${userId}`
   const attempt = { id, identity: '', kept: what, sentAt: Date.now(), isLasting: true }
   const name = () => writeAttempt(key, { ...attempt, state: 'unanswered' })
-  // Before it leaves, since nothing runs any more in a page that is closed meanwhile.
+  // Stored before the call, because a page that is closed meanwhile runs no more code.
   name()
   try {
     const answer = await whileBusy(key, send)
@@ -30,14 +30,14 @@ export async function sendNamed<Answer>(
     }
     return answer
   } catch (error) {
-    // Again, since another tab may have ended it too early.
+    // Stored again, because another tab may have ended it too early.
     if (isOutcomeUnknown(error)) name()
     else writeAttempt(key, null)
     throw error
   }
 }
 
-/** The user's own whose answer never came. `on` may be the start that several rows share. */
+/** The user's writes whose answer never came. `on` may be the beginning that several rows share. */
 export function useUntoldWrites(on: string) {
   const { user } = useAuth()
   const keyOf = (id: string) => `${startOf(on)}${id}:${user?.id}`

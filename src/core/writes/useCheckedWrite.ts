@@ -19,24 +19,24 @@ import { readFirst } from './readFirst'
 import { storedNow } from './storedNow'
 
 type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
-  /** The input is kept as JSON until the outcome is known. */
+  /** Sends the input. The browser keeps it as JSON until the outcome is known. */
   send: (input: Input) => Promise<Answer>
-  /** Reads what tells old from new, such as a list's ids. When it fails, nothing is sent. */
+  /** Reads what tells old from new, such as a list's ids. If this fails, nothing is sent. */
   before?: (input: Input) => Promise<Before>
-  /** Reads what the write has made; nothing when it isn't there. It throws when it can't tell. */
+  /** Reads the result of the write; null if there is none. It throws if it can't tell. */
   find: (input: Input, before: Before) => Promise<Answer | null | undefined>
-  /** How long after its sending it may still be carried out, once its page has gone. */
+  /** How long the back end may go on with the write after its page has closed. */
   mayTakeMs?: number
-  /** A later look has shown that it never happened. What this gives is said of it, in place of the usual sentence. */
+  /** Called when the write turns out not to have happened. It can return the text to show. */
   onMissing?: (input: Input) => string | void
 }
 
 const LOOK_AGAIN_MS = 5000
-/** For so long a write that a read didn't find is looked for once more, before it is repeated. */
+/** For this long, a write that wasn't found is looked for once more before it is sent again. */
 const MAY_COME_LATE_MS = 5 * 60_000
 const GATEWAY_TIMEOUT = 504
 
-/** Leaving the page breaks its calls off, while the back end goes on with them. */
+/** Tells whether the page was left. That ends its calls, while the back end goes on with them. */
 function watchLeaving() {
   const leaving = new AbortController()
   let hasLeft = false
@@ -46,22 +46,22 @@ function watchLeaving() {
   return { hasLeft: () => hasLeft, stop: () => leaving.abort() }
 }
 
-/** A query's data as it is now: never from the cache, and without waiting for a network. */
+/** A query's current data: never from the cache, and without waiting for a network. */
 export async function readNow<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
   const { queryKey } = query
   const data = await storedNow(query)
-  // A read that is under way may have begun before the write.
+  // A read under way may have begun before the write, so its answer is dropped.
   await appQueryClient.cancelQueries({ queryKey, exact: true })
   appQueryClient.setQueryData<Data>(queryKey, () => data)
   return data
 }
 
 /**
- * A write that carries no id against repetition: a withdrawal, a new raffle. After a lost answer
- * it stays closed, over a closed dialog and a reload, until a read has told whether it went
- * through. It reads again by itself; what it finds is a success like any other.
+ * A write that has no id against repetition, such as a withdrawal or a new raffle. After a lost
+ * answer it stays closed, also after a reload, until a read has shown whether it succeeded. It
+ * reads by itself, and reports what it finds like any other success.
  */
 export function useCheckedWrite<Input, Answer, Before = null>(
   checked: CheckedWrite<Input, Answer, Before>,
@@ -71,7 +71,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
   const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
 
   const lookUp = async (attempt: Attempt, sent: Kept) => {
-    // While the back end may still be at it, "not there" doesn't mean that it won't be.
+    // While the back end may still be working on it, a missing result says nothing.
     const isOver = attempt.state !== 'sent' || Date.now() - attempt.sentAt > mayTakeMs
     try {
       const answer = await find(sent.input, sent.before)
@@ -83,7 +83,9 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     }
   }
 
-  /** A line can break while the back end is still at work, and the first look comes too early. */
+  /**
+   * The first look may come too early: a connection can break while the back end is still working.
+   */
   const findLate = async (input: Input) => {
     const last = readAttempt<Kept>(key)
     const isRepeated =
@@ -94,7 +96,10 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     return answer ?? null
   }
 
-  /** It was just told as failed: whoever changes a word and sends it again would order a second ride. */
+  /**
+   * Looks again after a reported failure: sent again with one word changed, it would be a second
+   * ride.
+   */
   const lookOnceMore = async (input: Input, sentAt: number) => {
     const answer = await findLate(input).catch(() => null)
     if (answer === null) return
@@ -140,7 +145,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     const attempt = readOpenAttempt<Kept>(key)
     if (!attempt || isBusy(key)) return false
     const outcome = await lookUp(attempt, attempt.kept)
-    // Another look may have been faster, and has told it already.
+    // Another look may have been faster, and has reported the outcome already.
     if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
     updateAttempt(key, attempt.id, outcome === 'missing' ? { state: 'missing' } : null)
     if (outcome !== 'missing') {
@@ -149,7 +154,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     const text = onMissing
       ? onMissing(attempt.kept.input)
       : 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
-    // By its name, the next try takes it away: beside that one's success it would ask for a third.
+    // By the write's name, the next try removes this: it would else ask for a third.
     if (text) toast(text, { id: write.name })
     return false
   }
@@ -174,11 +179,11 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     run,
     isRunning,
     error,
-    /** The input that was sent and may have gone through. `run` does nothing meanwhile. */
+    /** The input that was sent and may have succeeded. `run` does nothing while there is one. */
     open: isOpen ? kept.input : undefined,
-    /** For a form that closes or empties with the answer: what is corrected meanwhile would go with it. */
+    /** For a form that closes or empties with the answer: what is typed meanwhile would be lost. */
     isClosed: isRunning || isOpen,
-    /** Reads now whether the open attempt went through. */
+    /** Looks now whether the open write has succeeded. */
     settle,
   }
 }

@@ -3,22 +3,22 @@ import { flushSync } from 'react-dom'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { useShownErrors } from './useShownErrors'
 
-/** A field, or a place inside one that holds rows: "options.2.name". */
+/** A field, or a place in a field that contains rows: "options.2.name". */
 type Place<Values> = (keyof Values & string) | `${keyof Values & string}.${string}`
 export type FormErrors<Values> = Partial<Record<Place<Values>, string | false | null>>
 
 export interface FormOptions<Values> {
-  /** What the fields hold until somebody edits them. It may come late: what was typed stays. */
+  /** The values of the fields until somebody edits them. They may come late: typed text stays. */
   initial: Values
-  /** What was typed before the page went, and still counts. */
+  /** Text that was typed before the page was closed, and still counts. */
   typed?: Partial<NoInfer<Values>>
-  /** What is wrong, by field: `({ name }) => ({ name: !name.trim() && 'Escribe un nombre' })`. */
+  /** The errors by field: `({ name }) => ({ name: !name.trim() && 'Escribe un nombre' })`. */
   check?: (values: NoInfer<Values>) => FormErrors<NoInfer<Values>>
-  /** Gets all values and the changed ones. `false` says that it failed, as `useWrite`'s `run` does. */
+  /** Gets all values, and the changed ones. `false` means that it failed, as with `useWrite`. */
   send: (values: NoInfer<Values>, changes: Partial<NoInfer<Values>>) => unknown
-  /** False while the record is unread: sending would replace it by the defaults. */
+  /** False until the record is read: sending would replace it by the defaults. */
   isReady?: boolean
-  /** Leaving drops what was typed without a question. */
+  /** Leaving the form doesn't ask, and drops typed text. */
   dropsWork?: boolean
 }
 
@@ -27,7 +27,7 @@ export const isSame = (a: unknown, b: unknown): boolean => {
   if (!isData(a) || !isData(b)) return false
   return Object.keys({ ...a, ...b }).every((key) => isSame(a[key], b[key]))
 }
-/** Lists and plain records are compared by what they hold; a file only with itself. */
+/** Lists and plain records are compared by their content; a file only equals itself. */
 export const isData = (value: unknown): value is Record<string, unknown> =>
   Array.isArray(value) || (value as object | null)?.constructor === Object
 
@@ -39,7 +39,7 @@ export const fieldsWhere = <Values extends object>(
     Object.entries(values).filter(([name]) => holds(name as keyof Values)),
   ) as Partial<Values>
 
-/** What was typed, laid over a record that may arrive or change meanwhile. */
+/** The sent values replace the record's until it is read again. */
 function useEdits<Values extends object>(
   initial: Values,
   typed: Partial<Values> = {},
@@ -55,7 +55,7 @@ function useEdits<Values extends object>(
 
   const stored = { ...initial, ...saved?.values }
   const changes = fieldsWhere(edits, (name) => !isSame(edits[name], stored[name]))
-  // What was typed back, or is stored by now, would hide what a colleague puts there later, and undo it.
+  // An edit that equals the stored value is dropped: it would undo a colleague's later change.
   if (isSettled && Object.keys(changes).length < Object.keys(edits).length) {
     setState((now) => ({ ...now, edits: changes }))
   }
@@ -66,7 +66,7 @@ function useEdits<Values extends object>(
       setState((now) => ({ ...now, edits: { ...now.edits, ...next } })),
     amend: (change: (edits: Partial<Values>) => Partial<Values>) =>
       setState((now) => ({ ...now, edits: change(now.edits) })),
-    /** What was typed while the sending ran is still unsaved. */
+    /** Marks the sent values as saved. Text typed while they were being sent stays unsaved. */
     markSaved: (sent: Values) =>
       setState((now) => {
         const wasSent = (name: keyof Values) => now.edits[name] === sent[name]
@@ -86,8 +86,8 @@ function useEdits<Values extends object>(
 }
 
 /**
- * The values, errors and sending of a `Form`:
- * `<TextField label="Nombre" {...form.field('name')} />`, `<Button {...form.submitButton}>`.
+ * A form's values, errors and sending: `<TextField label="Nombre" {...form.field('name')} />`,
+ * `<Button {...form.submitButton}>`.
  */
 export function useForm<Values extends object>(options: FormOptions<Values>) {
   type Name = keyof Values & string
@@ -100,7 +100,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
   const isOnItsWay = useRef(false)
   const isChanged = Object.keys(changes).length > 0
-  // A field that was emptied looks unchanged until the record is read.
+  // A restored field that is empty looks unchanged until the record is read.
   const [isRestored, setIsRestored] = useState(Object.keys(typed ?? {}).length > 0)
   if (isRestored && isReady && !isChanged) setIsRestored(false)
 
@@ -108,7 +108,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   const set = (next: Partial<Values>) => {
     edit(next)
     errors.hide(...Object.keys(next))
-    // Also those of the places inside a field.
+    // An edited field also clears the refusals inside it.
     const isEdited = (place: string | number) =>
       Object.keys(next).some((name) => `${place}.`.startsWith(`${name}.`))
     setRefusals((now) => fieldsWhere(now, (place) => !isEdited(place)) as typeof now)
@@ -123,7 +123,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
     setRefusals({})
     if (!errors.check(element)) return
     isOnItsWay.current = true
-    // At once, so that a `send` that leads elsewhere isn't asked about the work that it saves.
+    // Set at once: a `send` that opens another page isn't asked about the work that it saves.
     flushSync(() => setIsSending(true))
     const sending = async () => {
       if ((await send(values, changes)) !== false) markSaved(values)
@@ -146,30 +146,32 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
     isChanged,
     isSending,
     isUnsaved: isChanged && !isSending && !dropsWork,
-    /** It holds what was typed before the phone dropped the page. */
+    /** Whether it has text from before the phone closed the page. */
     isRestored,
     set,
-    /** Changes what was typed until now, whatever the record holds. */
+    /** Changes the edits themselves, whatever the record's values. */
     amend,
     errorOf,
     submit,
-    /** Back to `initial`. */
+    /** Returns to `initial`. */
     reset,
     field: <N extends Name>(name: N) => ({
       value: values[name],
       onChange: setter(name),
       error: errorOf(name),
     }),
-    /** For a `Switch` or `Checkbox`. */
+    /** The props of a `Switch` or `Checkbox`. */
     toggle: <N extends Name>(name: N) => ({ checked: values[name], onChange: setter(name) }),
-    /** For the `Button` that sends, inside the form or anywhere else. */
+    /** The props of the `Button` that sends. It may stand outside the form. */
     submitButton: { type: 'submit', form: id, isBusy: isSending, disabled: !isReady } as const,
-    /** Shows the back end's objection beside its field, until that is edited. */
+    /** Shows a refusal of the back end beside its field, until that is edited. */
     refuse: (place: Place<Values>, text: string) => {
       flushSync(() => setRefusals((now) => ({ ...now, [place]: text })))
       document.getElementById(id)?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
     },
-    /** For a way out of the screen's own, such as choosing another record: asks, then drops. */
+    /**
+     * For a way out of the screen's own, such as choosing another record: asks, then drops edits.
+     */
     leave: (go: () => void) => {
       if (isChanged && !dropsWork && !agreesToDropWork()) return
       flushSync(reset)
@@ -178,5 +180,5 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   }
 }
 
-/** For the sections of a large form, which take it as a prop. */
+/** The form as a prop, for the sections of a large one. */
 export type FormOf<Values extends object> = ReturnType<typeof useForm<Values>>

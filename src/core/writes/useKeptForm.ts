@@ -5,29 +5,28 @@ import { useKeptWork, useWorkFromBefore } from './useKeptWork'
 
 interface Kept<Values> {
   typed: Partial<Values>
-  /** What the same fields had held. */
+  /** The stored values of the same fields when the text was typed. */
   over: Partial<Values>
 }
 
 export interface KeptFormOptions<Values> extends FormOptions<Values> {
-  /** Names what is written, and whose it is. Null keeps nothing. */
+  /** Names the work and its record. With null, nothing is kept. */
   keptAs: string | null
   lastsMs?: number
-  /** A dialog that was closed has dropped its work. */
+  /** False for a closed dialog, which has dropped its work. */
   isOpen?: boolean
-  /** All fields without it. */
+  /** Keeps only these fields; by default all. */
   keepsOnly?: readonly (keyof Values)[]
 }
 
-/** Said over a stored record whose form `isRestored`: what was half typed would pass for what is stored. */
+/** Said above a stored record while its form `isRestored`: unsaved text looks like stored text. */
 export const UNSAVED = 'Con los cambios que no guardaste'
 
 const isPhoto = (value: unknown) => typeof value === 'string' && value.startsWith('data:')
 
 /**
- * A `useForm` that takes minutes to fill. People look up an account or a price meanwhile, and a cheap
- * phone drops the page then: the next opening begins with what was typed, but for what somebody has
- * saved meanwhile, which it would undo.
+ * A `useForm` that takes minutes to fill: a cheap phone may close the page meanwhile. The next
+ * opening begins with the typed text, except for fields that somebody else has saved since.
  */
 export function useKeptForm<Values extends object>({
   keptAs,
@@ -47,7 +46,7 @@ export function useKeptForm<Values extends object>({
   const isStillOver = (name: keyof Values) => isSame(kept?.over[name], initial[name])
   const standing = (edits: Partial<Values>) =>
     fieldsWhere<Values>(edits, (name) => edits[name] !== typed[name] || isStillOver(name))
-  // Until the record is read, nothing tells whether somebody has changed it.
+  // Only the read record tells whether somebody has changed it since.
   const [isCompared, setIsCompared] = useState(isReady)
   const form = useForm<Values>({
     ...options,

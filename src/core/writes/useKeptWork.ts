@@ -3,19 +3,19 @@ import { anyRecord, type Shape } from '@/core/kept'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { lastingDraft } from '@/core/session/lastingDraft'
 
-/** Whoever opens the form after that begins something else. */
+/** After this time, the form is opened for something else. */
 const LASTS_MS = 3 * 86_400_000
-/** For changes of what is stored, which others change too, and for where money goes. */
+/** For changes of stored data that others change too, and for where money is sent. */
 export const AN_HOUR_MS = 3_600_000
-/** For what somebody tells who stands there, or calls: after that it is the next one's turn. */
+/** For what a person at the counter or on the phone tells: later it is another person's turn. */
 export const A_VISIT_MS = 15 * 60_000
 
 const draftOf = <Work extends object>(name: string, shape: Shape<Work>, lastsMs = LASTS_MS) =>
   lastingDraft(`work:${name}`, shape, lastsMs, 'session')
 
 /**
- * For a long form that makes something new. Taking its photo, or a call, hides the page, and a cheap
- * phone drops it then: the next opening begins with what this gives. Without a name, with none.
+ * The work on a long form from before its page was closed. A cheap phone closes a hidden page, as
+ * while it takes a photo or a call. Undefined without a name.
  */
 export function useWorkFromBefore<Work extends object>(
   name: string | null,
@@ -26,25 +26,25 @@ export function useWorkFromBefore<Work extends object>(
 }
 
 /**
- * Keeps it for as long as the page is hidden, also on its way to the back end: it may never arrive.
- * Photos are too large; null once it has arrived, or when there is none.
+ * Keeps the work while the page is hidden, also while it is being sent, as it may never arrive.
+ * Photos are too large to keep. `work` is null without any, or once it has arrived.
  */
 export function useKeptWork<Work extends object>(name: string | null, work: Work | null): void {
   useKeepOnLeaving(() => {
     if (name) draftOf(name, anyRecord).write(document.hidden ? { ...work } : null)
   }, work)
-  // A form that closes with its answer still holds what it has saved, and the next one would begin so.
+  // A form that closes with its answer still has the saved work: the next one must not begin so.
   useEffect(() => (name ? () => forgetKeptWork(name) : undefined), [name])
 }
 
-/** The same for what is told only as the page goes, when nothing is drawn any more. */
+/** For work that is known only as the page is hidden, when nothing is drawn any more. */
 export function keepInHiddenPage<Work extends object>(name: string, work: Work): void {
   if (document.hidden) draftOf(name, anyRecord).write({ ...(work as object) })
 }
 
 /**
- * What was sent before the page went has arrived after all. Where the next one can be begun meanwhile,
- * under the same name, `isIt` tells them apart.
+ * Forgets work that turned out to have arrived before the page was closed. Where the next work may
+ * have begun under the same name, `isIt` tells them apart.
  */
 export function forgetKeptWork<Work extends object>(
   name: string,

@@ -14,19 +14,19 @@ import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
 
 type Operation<Input, Answer> = NamedWrite<Input, Answer> & {
   /**
-   * Sends the input under `id`. The input is kept as JSON, and holds all that is sent. `mayExist`: an
+   * Sends the input under `id`. The input is kept as JSON, and has to be complete. `mayExist`: an
    * earlier sending got no answer.
    */
   send: (input: Input, id: string, mayExist: boolean) => Promise<Answer>
-  /** What makes two inputs the same operation; all of the input without it. */
+  /** What two inputs have in common if they are the same operation; by default the whole input. */
   identity?: (input: Input) => unknown
-  /** For a call whose ids have a form of their own; random without it. */
+  /** Makes the id for a call whose ids have a form of their own; by default it is random. */
   newId?: (input: Input) => string
-  /** Another tab has carried it out, while this one may still offer it. */
+  /** Called when another tab has completed the operation, which this one may still offer. */
   onDoneElsewhere?: (input: Input) => void
 }
 
-/** What a failed sending makes of its attempt. */
+/** The new state of an attempt after a failed sending. */
 function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
   const status = statusOf(failure) ?? 0
   if (wasOpen && (status >= 500 || status === 403)) return { state: 'failing' }
@@ -38,10 +38,9 @@ function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
 
 /**
  * A write that the back end carries out once for each id: a transfer, an order, a sale. The id
- * stays from the first try until the outcome is known, over a closed dialog and a reload.
- *
- * While an attempt is open, `run` with another input settles that one first, by sending it again.
- * If it stands, `onSuccess` gets the earlier input and the new one is left for another press.
+ * stays the same until the outcome is known, also after a reload.
+ * While an attempt is open, `run` with another input first settles that one, by sending it again.
+ * If it succeeds, `onSuccess` gets the earlier input, and the new one waits for another press.
  */
 export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
   const { send, newId, identity = (input: Input) => input, onDoneElsewhere, ...write } = operation
@@ -65,7 +64,7 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
       }
     })
 
-  /** Resolves to whether this input went through. */
+  /** Resolves to whether this input succeeded. */
   const run = async (input: Input): Promise<boolean> => {
     const earlier = readOpenAttempt<Input>(key)
     if (earlier && earlier.identity !== identityOf(input)) {
@@ -79,27 +78,29 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
     run,
     isRunning,
     error,
-    /** The input that was sent and may have gone through. */
+    /** The input that was sent and may have succeeded. */
     open: isRunning ? undefined : kept,
     /** Sends the open attempt again, under its id. */
     settle: async () => {
       const earlier = readOpenAttempt<Input>(key)
       return earlier !== null && sendOnce(earlier.kept)
     },
-    /** The open attempt has been sent again, and is open still. */
+    /** Whether the open attempt was sent again without a clear answer. */
     wasRetried: attempt?.mayExist === true && attempt.state !== 'sent',
-    /** The back end keeps failing at the open attempt. */
+    /** Whether the back end keeps failing at the open attempt. */
     isFailing: attempt?.state === 'failing',
     /**
-     * The way out of an open attempt: other inputs may go again. The same input keeps its id, since it
-     * may stand after all.
+     * Closes an open attempt, so that other inputs can be sent. The same input keeps its id: it may
+     * have succeeded after all.
      */
     setAside: () =>
       attempt &&
       updateAttempt(key, attempt.id, { state: 'refused', kept: undefined, mayExist: true }),
-    /** Forgets the open attempt, for a person who has looked it up: the same again is another one. */
+    /**
+     * Forgets the open attempt, once the user has checked it: the same input is a new operation.
+     */
     discard: () => writeAttempt(key, null),
-    /** For a closing dialog: after a plain refusal, the next try gets a new id. */
+    /** To be called when a dialog closes: after a plain refusal, the next try gets a new id. */
     leave: () => {
       const last = readAttempt(key)
       if (last?.state === 'refused' && !last.mayExist) writeAttempt(key, null)

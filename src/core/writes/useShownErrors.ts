@@ -1,10 +1,7 @@
 import { useState } from 'react'
 import { flushSync } from 'react-dom'
 
-/**
- * Which errors of a form show. They are known all the time, but appear when the form is sent and
- * leave as soon as their field is edited.
- */
+/** A form's errors show when it is sent, and go when their field is edited. */
 export function useShownErrors<Field extends string>(errors: Record<Field, string | null>) {
   const [shown, setShown] = useState<readonly Field[]>([])
   const fields = Object.keys(errors) as Field[]
@@ -12,11 +9,11 @@ export function useShownErrors<Field extends string>(errors: Record<Field, strin
     errorOf: (field: Field) => (shown.includes(field) ? errors[field] : null),
     hide: (...edited: Field[]) => setShown((now) => now.filter((field) => !edited.includes(field))),
     hideAll: () => setShown([]),
-    /** Shows every error and goes to the first; true when there is none. */
+    /** Shows all errors and goes to the first; true when there is none. */
     check: (form: HTMLFormElement) => {
       flushSync(() => setShown(fields))
       form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
-      // "40 u" in a number field shows, but its value is "": only the browser can tell them apart.
+      // The value of a number field with "40 u" is "": only the browser knows that it isn't empty.
       const unread = Array.from(form.elements as HTMLCollectionOf<HTMLInputElement>).find(
         ({ validity }) => validity.badInput,
       )

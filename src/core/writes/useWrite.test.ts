@@ -32,7 +32,7 @@ function called(write: Part): Called {
 }
 const runOf = (write: Part) => called(write).run
 
-test('a fault after the sending is no failed write, and no refresh is waited for', async () => {
+test('an error after the answer is no failed write, and the result waits for no refresh', async () => {
   const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const run = runOf({ send: async () => 'ok', onSuccess: () => JSON.parse('{') })
   expect(await run('a')).toBe(true)
@@ -53,7 +53,7 @@ test.each([
   expect(currentToasts()).toEqual([])
 })
 
-test('who comes second reads what the first one has done', async () => {
+test('a write that came too late reads again what has changed', async () => {
   vi.mocked(readAgain).mockClear()
   const refused = (status: number) => async () =>
     Promise.reject(new HttpFailure('PUT', '/rows', status))
@@ -65,7 +65,7 @@ test('who comes second reads what the first one has done', async () => {
   }
 })
 
-test('two rows change side by side, and each only once', async () => {
+test('different rows change at the same time, and each only once', async () => {
   const send = vi.fn(async (row: string) =>
     row === 'full' ? Promise.reject(new Error('Lleno')) : row,
   )
@@ -74,7 +74,7 @@ test('two rows change side by side, and each only once', async () => {
   expect(send).toHaveBeenCalledTimes(3)
 })
 
-test('asking which rows are on their way keeps nothing else that the screen knew', async () => {
+test('the function that tells which rows are being sent keeps no other data alive', async () => {
   const drawWith = (sale: object) =>
     [called({ send: async () => sale }).isRunningFor, new WeakRef(sale)] as const
   const [isRunningFor, sale] = drawWith({ lines: 40 })

@@ -16,24 +16,24 @@ import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 
-/** The reads that a write changes: every query whose key begins like one of them. */
+/** The reads that a write changes: every query whose key begins with one of these keys. */
 export type Refreshes = readonly [ReadKey, ...ReadKey[]] | { nothingBecause: string }
 
-/** What is read again afterwards. Every write says it, so that no screen is forgotten. */
+/** What is read again after a write. Every write has to say it, so that no screen is forgotten. */
 export type Effects =
   | { refreshes: Refreshes; movesMoney?: boolean }
-  /** All that shows money is read again: balance, history, a store's wallet. */
+  /** Reads again all that shows money: the balance, the history, a store's wallet. */
   | { refreshes?: undefined; movesMoney: true }
 
 export interface Sending<Input, Answer> {
   send: (input: Input) => Promise<Answer>
-  /** The signed-in user's own record changes too. */
+  /** Whether the signed-in user's own record changes too. */
   refreshesUser?: boolean
-  /** The row that an input changes. Different rows may be on their way at the same time. */
+  /** The row that an input changes. Different rows can be sent at the same time. */
   rowOf?: (input: Input) => WireId
-  /** The toast of a success; left out when the screen itself shows it. */
+  /** The toast of a success; absent when the screen itself shows it. */
   success?: string | ((answer: Answer, input: Input) => string)
-  /** The toast of a failure that the back end gives no words for; null when the screen tells it. */
+  /** The toast of a failure for which the back end gives no text; null when the screen shows it. */
   failure: FailureText | null
   onSuccess?: (answer: Answer, input: Input) => void
   onFailure?: (error: unknown, input: Input) => void
@@ -41,19 +41,19 @@ export interface Sending<Input, Answer> {
 
 export type Write<Input, Answer> = Sending<Input, Answer> & Effects
 
-/** A fault in what follows a write changes nothing about how the write went. */
+/** Runs a step after a write. An error in it doesn't make the write a failure. */
 function afterwards(step: () => unknown): void {
   const take = async () => step()
   take().catch((error: unknown) => logFailure('After a write:', error))
 }
 
-/** Somebody else was faster, and has changed, deleted or used up what this was about. */
+/** The row was changed, deleted or used up by somebody else before. */
 const OVERTAKEN = [404, 409, 410]
 
 const SLOW = 'Tu solicitud sigue en camino. No hace falta repetirla.'
 const slow = new Set<unknown>()
 
-/** A write is never given up, since it may still arrive; a slow one says so, of several until the last. */
+/** Says after a while that a write is slow: it is never given up, since it may still arrive. */
 export function sayWhileSlow(): () => void {
   const timer = setTimeout(() => {
     slow.add(timer)
@@ -65,17 +65,17 @@ export function sayWhileSlow(): () => void {
   }
 }
 
-/** Made apart: a function of the hook's own would keep alive all that its first drawing knew. */
+/** Outside the hook: a function made inside would keep alive all data of its first render. */
 const askFor = (running: readonly string[]) => (row: WireId) => running.includes(String(row))
 
 /**
- * One change of server data: sends it, says how it went and refreshes what it touched.
- * `run` resolves to whether it worked, and does nothing while the run before is on its way.
- * What must not happen twice after a lost answer takes `useOperation` or `useCheckedWrite`.
+ * One change of data on the back end: sends it, reports the outcome and reads again what it has
+ * changed. `run` resolves to whether it succeeded, and does nothing while the last run is under
+ * way. What must not happen twice after a lost answer needs `useOperation` or `useCheckedWrite`.
  */
 export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Answer>) {
   const { refreshUser } = useAuth()
-  // A second press can come before the render that shows the first.
+  // A ref, because a second press can come before the render after the first.
   const onTheirWay = useRef(new Set<string>())
   const [runningRows, setRunningRows] = useState<string[]>([])
   const [error, setError] = useState<Error | null>(null)
@@ -104,9 +104,9 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     lastFailure.current = failure
     if (write.failure !== null) showFailure(failure, write.failure)
     afterwards(() => write.onFailure?.(failure, input))
-    // An open list would offer the same again.
+    // Otherwise an open list would offer the same again.
     if (isOutcomeUnknown(failure) || OVERTAKEN.includes(statusOf(failure)!)) refresh()
-    // Refused for want of money, most of all: what the screen showed was no longer there.
+    // The write may have been refused for lack of money: the balance on screen was too old.
     else if (write.movesMoney && !wasTurnedAway(failure)) void moneyMoved()
     return false
   }
@@ -117,7 +117,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     onTheirWay.current.add(row)
     setRunningRows([...onTheirWay.current])
     setError(null)
-    // It is read for longer than the success of this try, and would ask for a third. Rows share it.
+    // The last failure's toast would otherwise stay beside this success. Rows share that toast.
     if (!write.rowOf) hideFailure(lastFailure.current)
     const stopSaying = sayWhileSlow()
     const send = async () => write.send(input)

@@ -6,31 +6,33 @@ import { createListeners } from '@/ui/listeners'
 import { ATTEMPTS, attemptShape } from '../mayBeOpen'
 
 /**
- * One try at something that must not happen twice. The browser keeps it until its outcome is
- * known, so that a closed dialog, a reload or another tab goes on with it and starts no second.
+ * One try at something that must not happen twice. The browser keeps it until its outcome is known,
+ * so that a reopened dialog, a reload or another tab goes on with it and starts no second one.
  */
 export interface Attempt<Kept = unknown> {
   id: string
-  /** What was asked for: something else is another operation. */
+  /** What was asked for. With another identity, it is another operation. */
   identity: string
-  /** What it takes to settle it; absent when the browser had no room for it. */
+  /** The data that settling it needs; absent when the browser had no room for it. */
   kept?: Kept
   sentAt: number
-  /** `failing`: sent again, it got an answer that tells nothing. `missing`: a read didn't find it. */
+  /** `failing`: the back end keeps failing at it. `missing`: a read didn't find its result. */
   state: 'sent' | 'unanswered' | 'failing' | 'refused' | 'missing' | 'done'
-  /** An earlier sending got no answer, so its id outlasts a refusal. */
+  /** An earlier sending got no answer, so the id stays even after a refusal. */
   mayExist?: boolean
-  /** Only its owner ends it. */
+  /** It has no time limit: only its owner ends it. */
   isLasting?: boolean
 }
 
-/** Whoever asks for the same again on another day wants a second one. */
+/** After this time, the same input counts as a new operation. */
 const LIFETIME_MS = 12 * 3_600_000
 
 const isCurrent = (attempt: Attempt | null): attempt is Attempt =>
   attempt !== null && (attempt.isLasting || Date.now() - attempt.sentAt < LIFETIME_MS)
 
-/** An attempt holds what was typed, such as a cédula: none stays longer than it is of use. */
+/**
+ * Attempts contain typed data, such as a cédula, so they are deleted once they have no more use.
+ */
 function eraseLapsedAttempts(): void {
   for (const key of storedKeys(ATTEMPTS)) {
     const attempt = readKept(key, attemptShape)
@@ -39,16 +41,16 @@ function eraseLapsedAttempts(): void {
 }
 eraseLapsedAttempts()
 
-/** Stands in where the browser stores nothing. */
+/** Holds the attempts that the browser can't store. */
 const unstored = new Map<string, Attempt>()
-/** The operations that this page is sending or looking up just now. */
+/** The operations that this page is sending or looking up at the moment. */
 const busy = new Set<string>()
 const { watch, tell } = createListeners()
 
 export function watchAttempts(listener: () => void): () => void {
   const leave = watch(listener)
   window.addEventListener('storage', listener)
-  // A page that slept through the night wakes with an attempt that has lapsed.
+  // An attempt may have lapsed while the page was asleep.
   const stop = lookNowAndThen(listener)
   return () => {
     leave()
@@ -66,13 +68,13 @@ export function writeAttempt(key: string, attempt: Attempt | null): void {
   unstored.delete(key)
   if (!writeStored(ATTEMPTS + key, attempt) && attempt) {
     unstored.set(key, attempt)
-    // A photo may not fit, but its id does.
+    // A photo may be too large to store, but its id isn't.
     writeStored(ATTEMPTS + key, { ...attempt, kept: undefined })
   }
   tell()
 }
 
-/** The attempt whose outcome nobody knows yet. */
+/** The attempt, if its outcome is still unknown. */
 export function readOpenAttempt<Kept>(key: string) {
   const attempt = readAttempt<Kept>(key)
   const isOpen =
@@ -80,13 +82,13 @@ export function readOpenAttempt<Kept>(key: string) {
   return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
 }
 
-/** The keys of everybody's open attempts that begin with `start`. */
+/** The keys of all users' open attempts that begin with `start`. */
 export const openKeys = (start: string): string[] =>
   storedKeys(ATTEMPTS + start)
     .map((key) => key.slice(ATTEMPTS.length))
     .filter(readOpenAttempt)
 
-/** How the names of somebody's open attempts go on after `start`. */
+/** The rest of the names of a user's open attempts, after `start`. */
 export const openNames = (start: string, userId: string): string[] =>
   openKeys(start)
     .filter((key) => key.endsWith(`:${userId}`))
@@ -94,7 +96,7 @@ export const openNames = (start: string, userId: string): string[] =>
 
 const snapshots = new Map<string, { source: unknown; attempt: Attempt | null }>()
 
-/** The open attempt, as the same object for as long as it doesn't change. */
+/** The open attempt; the same object for as long as it doesn't change. */
 export function openAttemptSnapshot(key: string): Attempt | null {
   const source = unstored.get(key) ?? readStored(ATTEMPTS + key)
   if (snapshots.get(key)?.source !== source) {
@@ -104,7 +106,7 @@ export function openAttemptSnapshot(key: string): Attempt | null {
   return isCurrent(attempt) ? attempt : null
 }
 
-/** Notes a sending, under the id of the one before when that asked for the same. */
+/** Notes that something is being sent. The same input keeps the id of the attempt before. */
 export function beginAttempt<Kept>(
   key: string,
   identity: string,
@@ -125,13 +127,15 @@ export function beginAttempt<Kept>(
   return attempt
 }
 
-/** Changes or ends an attempt, unless another tab has gone on from it meanwhile. */
+/** Changes or ends an attempt, unless another tab has replaced it meanwhile. */
 export function updateAttempt(key: string, id: string, change: Partial<Attempt> | null): void {
   const attempt = readAttempt(key)
   if (attempt?.id === id) writeAttempt(key, change && { ...attempt, ...change })
 }
 
-/** Ends an attempt that went through. Other tabs hear of it: the same may stand in a form there. */
+/**
+ * Ends an attempt that succeeded, and tells other tabs: the same input may stand in a form there.
+ */
 export function completeAttempt(key: string, id: string): void {
   updateAttempt(key, id, { state: 'done' })
   updateAttempt(key, id, null)

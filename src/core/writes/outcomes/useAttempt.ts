@@ -10,18 +10,18 @@ export type NamedWrite<Input, Answer> = Omit<
   'send' | 'rowOf' | 'onFailure'
 > &
   Effects & {
-    /** Which operation this is, such as `sale:${storeId}`. Each person has one of a name open. */
+    /** Names the operation, such as `sale:${storeId}`. Each user can have one open of each name. */
     name: string
-    /** `isOpen`: it may have gone through all the same, and nobody knows yet. */
+    /** `isOpen`: the write may have succeeded all the same. */
     onFailure?: (error: unknown, input: Input, isOpen: boolean) => void
   }
 
 const JUST_NOW_MS = 60_000
-/** What was sent an hour ago would pass for what its sender is doing now. */
+/** A success that is found later names its time: the user may be doing something else now. */
 const withTime = (success: string, sentAt = Infinity) =>
   Date.now() - sentAt > JUST_NOW_MS ? `${success} (a las ${formatTime(sentAt)})` : success
 
-/** What both kinds of operation share: the open attempt, and the telling of an outcome. */
+/** What `useOperation` and `useCheckedWrite` share: the open attempt, and telling its outcome. */
 export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>) {
   const { name, success, onSuccess, onFailure, ...rest } = write
   const key = `${name}:${useKeeperId() ?? 'anon'}`
@@ -46,12 +46,12 @@ export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>
     isRunning,
     error: telling.error,
     /**
-     * Does the work as a write of `input`, with its toast, its refreshes and its next steps. `sentAt`: it was
-     * done then, and is only found now.
+     * Runs `work` as a write of `input`, with its toast, refreshes and next steps. `sentAt` is
+     * given when the write happened earlier, and is only found now.
      */
     perform: async (input: Input, work: () => Promise<Answer>, sentAt?: number) => {
       if (isBusy(key)) return false
-      // What `useLateFailure` said of the try before.
+      // Removes what `useLateFailure` has said of the last try.
       toast.dismiss(name)
       return telling.run({ input, work, sentAt })
     },
