@@ -55,7 +55,7 @@ function addElsewhere(backend: Backend, number: number) {
   tab.version++
 }
 
-test('three products with options are sold over two methods and printed by keyboard alone', async ({
+test('three products with options are paid in two ways and printed by keyboard alone', async ({
   page,
   backend,
 }) => {
@@ -111,7 +111,7 @@ test('three products with options are sold over two methods and printed by keybo
   await expect(page.locator('body')).toHaveAttribute('data-printed', /Total USDT.*Cachito/)
 })
 
-test('a phone sells counted variants with one thumb, and refuses what is sold out', async ({
+test('a phone sells counted variants with one thumb, and refuses sold-out products', async ({
   page,
   backend,
 }) => {
@@ -125,7 +125,7 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   beef.modifier_stock = 0
   await page.setViewportSize({ width: 360, height: 680 })
   await openTill(page)
-  // The order that had taken the last ones is called off.
+  // A cancelled order gives three loaves back after the till has read its products.
   loaf.stock = 3
   await card(page, 'Pan canilla').click()
   await said(page, 'Stock insuficiente para este producto')
@@ -150,7 +150,7 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   ])
 })
 
-test('a stock below 0 is one that nobody counts: its product is rung up', async ({
+test('a product with a stock below 0 is not counted, and can be sold', async ({
   page,
   backend,
 }) => {
@@ -164,11 +164,14 @@ test('a stock below 0 is one that nobody counts: its product is rung up', async 
 test.describe('under a thumb', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } })
 
-  test("a press on the table's name doesn't end the shift below it", async ({ page, backend }) => {
+  test('a press on the table\'s name does not press "Cerrar caja" below it', async ({
+    page,
+    backend,
+  }) => {
     await openTill(page)
     await button(page, 'Expandir').tap()
     await expect(button(page, 'Cerrar caja')).toBeVisible()
-    // The room between them is the order's.
+    // The payment button stands right above the navigation, so that the order has room.
     const frame = (await page.getByRole('navigation', { name: 'Principal' }).boundingBox())!
     const payment = (await button(page, 'Pagar').boundingBox())!
     expect(frame.y - payment.y - payment.height).toBeLessThan(20)
@@ -180,7 +183,7 @@ test.describe('under a thumb', () => {
   })
 })
 
-test('a sale whose answer is lost is neither lost nor doubled, over a reload at its table', async ({
+test('a sale whose answer got lost is registered once, even after a reload at its table', async ({
   page,
   backend,
 }) => {
@@ -193,7 +196,7 @@ test('a sale whose answer is lost is neither lost nor doubled, over a reload at 
   backend.restoreNetwork()
   await page.reload()
   await expect(lines(page)).toHaveCount(2)
-  // Its money lies in the drawer, and the closing wouldn't know of it.
+  // Closing the cash box asks first: the sale's money is in the drawer, but not in the sum.
   page.once('dialog', (question) => void question.dismiss())
   await button(page, 'Cerrar caja').click()
   expect(backend.calls(`POST ${STORE}/cash/close`)).toHaveLength(0)
@@ -204,7 +207,7 @@ test('a sale whose answer is lost is neither lost nor doubled, over a reload at 
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
 })
 
-test('guests whose sale had no answer owe nothing on a new invoice either, once it is confirmed', async ({
+test('after an unanswered sale is confirmed from a new invoice, its guests owe nothing', async ({
   page,
   backend,
 }) => {
@@ -230,9 +233,9 @@ test('guests whose sale had no answer owe nothing on a new invoice either, once 
 
 for (const [who, isNew] of [
   ['the next customer', true],
-  ['who takes something else with it', false],
+  ['a product added to it', false],
 ] as const) {
-  test(`${who} is not told paid when a sale without an answer goes first`, async ({
+  test(`an unanswered sale that turns out to be paid does not count for ${who}`, async ({
     page,
     backend,
   }) => {
@@ -269,7 +272,7 @@ const OTHER_WAYS: [name: string, pay: (page: Page) => Promise<void>][] = [
   ],
 ]
 for (const [name, payOtherwise] of OTHER_WAYS) {
-  test(`a sale that may be paid in cash is not taken for one by ${name}`, async ({
+  test(`a sale that may be registered as paid in cash can't be paid again by ${name}`, async ({
     page,
     backend,
   }) => {
@@ -285,7 +288,7 @@ for (const [name, payOtherwise] of OTHER_WAYS) {
   })
 }
 
-test('change that may have gone out in Fires is not handed over as well', async ({
+test('change that may have been given in Fires is not handed over in cash as well', async ({
   page,
   backend,
 }) => {
@@ -306,7 +309,7 @@ test('change that may have gone out in Fires is not handed over as well', async 
   expect(backend.calls(CREATE)).toHaveLength(1)
 })
 
-test('what is taken out of a sale without an answer was invoiced all the same, and is told', async ({
+test('a product removed from an unanswered sale may be invoiced already, and the cashier is told', async ({
   page,
   backend,
 }) => {
@@ -322,7 +325,7 @@ test('what is taken out of a sale without an answer was invoiced all the same, a
   await said(page, 'Faltan por cobrar $1,10')
 })
 
-test('who doesn’t see the till hears what it rings up, asks for and hands back', async ({
+test('a screen reader says what the till adds, asks for and gives back', async ({
   page,
   backend,
 }) => {
@@ -358,7 +361,7 @@ test('who doesn’t see the till hears what it rings up, asks for and hands back
   orderBread(backend)
   await hears('Pedidos nuevos: 1')
 
-  // A button that goes with its line doesn't take the keyboard along.
+  // When a line disappears with its button, the focus stays in the order.
   for (const name of ['mal', 'queso']) await ringUp(name)
   for (const left of [1, 0]) {
     await button(page, /^Menos/)
@@ -371,7 +374,9 @@ test('who doesn’t see the till hears what it rings up, asks for and hands back
   await hears('No hay productos que mostrar')
 })
 
-test('one press too many on a line that goes takes nothing off the next', async ({ page }) => {
+test('one press too many on a line that disappears takes nothing off the next', async ({
+  page,
+}) => {
   await openTill(page)
   for (const name of ['Malta', 'Quesillo', 'Quesillo']) await card(page, name).click()
   await button(page, 'Menos: Malta').click({ clickCount: 3 })
@@ -379,7 +384,7 @@ test('one press too many on a line that goes takes nothing off the next', async 
   await expect(page.getByLabel('Cantidad: Quesillo')).toHaveValue('2')
 })
 
-test('a quantity that isn’t whole is mended before anything is charged', async ({
+test('a quantity that isn’t whole has to be corrected before anything is charged', async ({
   page,
   backend,
 }) => {
@@ -402,7 +407,7 @@ test('a quantity that isn’t whole is mended before anything is charged', async
   await button(page, 'Recuperar facturas').click()
   await button(page, 'Eliminar todas').click()
   const undone = page.getByRole('listitem').filter({ hasText: 'Facturas eliminadas' })
-  // The way elsewhere lies right below.
+  // The notice leaves the navigation below it free, and stays on the next page.
   await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
   await expect(page).toHaveURL('/profile')
   await page.goBack()
@@ -419,7 +424,7 @@ test('a quantity that isn’t whole is mended before anything is charged', async
   expect(sales(backend)).toMatchObject([{ items: [{ quantity: 3 }, { quantity: 1 }] }])
 })
 
-test('an order cleared by a slip comes back, and one table’s change isn’t the next one’s', async ({
+test('an order cleared by mistake can be restored, and a table does not show another one’s change', async ({
   page,
 }) => {
   await openTill(page)
@@ -438,7 +443,7 @@ test('an order cleared by a slip comes back, and one table’s change isn’t th
   await expect(page.getByText(/^Cambio Bs/)).toHaveCount(0)
 })
 
-test('a look elsewhere, a reload, an expired session or a sign-out cost no order', async ({
+test('another page, a reload, an expired session or a sign-out lose no order', async ({
   page,
   backend,
 }) => {
@@ -463,11 +468,11 @@ test('a look elsewhere, a reload, an expired session or a sign-out cost no order
   await said(page, SOLD)
   expect(sales(backend)).toMatchObject([{ total_usdt: 12, payment_method: { cash_usdt: 20 } }])
 
-  // The cashier still counts it.
+  // The change stays on screen while the cashier counts it.
   const change = page.getByText(/^Cambio Bs 1\.960,80\$8,00$/)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(change).toBeVisible()
-  // Or sends it, and a cheap phone drops the page behind the bank's application.
+  // It also outlasts a dropped page, as the cashier may send it through the bank's application.
   await page.reload()
   await expect(change).toBeVisible()
   await card(page, 'Malta').click()
@@ -479,10 +484,7 @@ test('a look elsewhere, a reload, an expired session or a sign-out cost no order
   await expect(lines(page)).toHaveText([/Malta/])
 })
 
-test('what a cashier rang up for a table is there for whoever takes the tablet next', async ({
-  page,
-  backend,
-}) => {
+test("an order for a table is there for the tablet's next user", async ({ page, backend }) => {
   page.on('dialog', (question) => question.accept())
   const goToProfile = () =>
     page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
@@ -535,7 +537,7 @@ async function expectMaltaLeftTo(page: Page, next: 'luis') {
   await expect(lines(page)).toHaveText([/Malta/])
 }
 
-test('a table whose sale had no answer isn’t charged again by the next cashier', async ({
+test('a table with an unanswered sale isn’t charged again by the next cashier', async ({
   page,
   backend,
 }) => {
@@ -555,7 +557,7 @@ test('a table whose sale had no answer isn’t charged again by the next cashier
   await expectMaltaLeftTo(page, 'luis')
 })
 
-test('a walk-in’s invoice is left to the next cashier, and not to the table whose place it took', async ({
+test('a walk-in customer’s invoice is left to the next cashier, and not added to the last table', async ({
   page,
   backend,
 }) => {
@@ -571,7 +573,7 @@ test('a walk-in’s invoice is left to the next cashier, and not to the table wh
   await expectMaltaLeftTo(page, 'luis')
 })
 
-test('what was rung up in a store without tables is left to whoever takes the till next', async ({
+test('in a store without tables an open order is left to the next cashier', async ({
   page,
   backend,
 }) => {
@@ -581,14 +583,14 @@ test('what was rung up in a store without tables is left to whoever takes the ti
   await openTill(page)
   await card(page, 'Malta').click()
   await signOutAtTill(page)
-  // Nobody has taken it by the time she is back.
+  // Sofía comes back before anybody has taken the order.
   await takeOverTill(page, 'sofia')
   await expect(lines(page)).toHaveText([/Malta/])
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
   await signOutAtTill(page)
   await expectMaltaLeftTo(page, 'luis')
 
-  // Its owner has set its first tables, which the next read of its catalogue brings.
+  // The store's owner adds the first tables, which show after the next read of the catalogue.
   espiga.settings.tables_count = 12
   await pay(page)
   await table(page, 12).click()
@@ -598,7 +600,7 @@ test('what was rung up in a store without tables is left to whoever takes the ti
   expect(owedAt(backend, 12)).toEqual(['1 Malta'])
 })
 
-test('what was rung up as a session ended is left to the colleague who signs in in its place', async ({
+test('an order that is open when a session ends is left to the colleague who signs in next', async ({
   page,
   backend,
 }) => {
@@ -611,7 +613,7 @@ test('what was rung up as a session ended is left to the colleague who signs in 
   await expect(page).toHaveURL(/login/)
   await expectMaltaLeftTo(page, 'luis')
 
-  // The till isn't the open page, and its own cashier comes back first.
+  // This session ends on another page, and the order's own cashier comes back first.
   const endSession = async () => {
     await page.goto('/lobby')
     backend.failNext({ call: 'GET /api/roles/me', endsSessions: true })
@@ -627,7 +629,7 @@ test('what was rung up as a session ended is left to the colleague who signs in 
   await said(page, 'Mesa 3: quedó un pedido en «Recuperar facturas»')
 })
 
-test('paid lines leave their table even when the page is reloaded before they could', async ({
+test('paid lines leave their table even if the page is reloaded before that was stored', async ({
   page,
   backend,
 }) => {
@@ -644,7 +646,7 @@ test('paid lines leave their table even when the page is reloaded before they co
   await expect(table(page, 2)).toContainText('Bs 0,00')
 })
 
-test('a check-up is free without its cleaning, once the cashier says so', async ({
+test('a product that costs nothing without an option is added only after a question', async ({
   page,
   backend,
 }) => {
@@ -665,7 +667,7 @@ test('a check-up is free without its cleaning, once the cashier says so', async 
   await expect(lines(page)).toHaveText(/Cachito.*\$0,00/)
 })
 
-test('an option uses up its linked product, and what was switched off is refused', async ({
+test('an option uses up its linked product, and a product that was switched off is refused', async ({
   page,
   backend,
 }) => {
@@ -690,7 +692,7 @@ test('an option uses up its linked product, and what was switched off is refused
   expect(cheese.stock).toBe(0.85)
 })
 
-test('a box that was closed elsewhere is opened on the way, and closing it sums the shift, both without an answer', async ({
+test('a cash box that was closed elsewhere can be opened during a sale, and closing it sums the shift, even if both answers get lost', async ({
   page,
   backend,
 }) => {
@@ -708,7 +710,7 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await pay(page)
   await said(page, SOLD)
   backend.failNext({ call: `POST ${STORE}/cash/close`, losesAnswer: true, thenAwayFor: Infinity })
-  // The next shift's first sale is for others.
+  // The next shift's first sale must not have this name.
   await field(page, 'Nombre del cliente').fill('Ana')
   await button(page, 'Cerrar caja').click()
   await said(page, 'No se pudo cerrar la caja')
@@ -716,7 +718,8 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await expect(page.getByRole('region', { name: 'Ventas del turno' })).toContainText(
     'Total ventas (USD)12,00',
   )
-  // Back from the calculator's window, one clicks anywhere; a cheap phone drops the page behind it.
+  // The summary outlasts a click beside it and a dropped page, as its sums may be needed in another
+  // application.
   await page.mouse.click(5, 300)
   await page.reload()
   await expect(page.getByRole('dialog')).toContainText('Efectivo (USD)12,00')
@@ -728,10 +731,7 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await expect(field(page, 'Monto inicio USD')).toHaveValue('')
 })
 
-test('a box that another till has opened is found open, before and after it is opened here', async ({
-  page,
-  backend,
-}) => {
+test('a cash box that another till has opened is found open here', async ({ page, backend }) => {
   const [session] = backend.world.cashSessions
   session!.status = 'closed'
   await page.clock.install()
@@ -744,7 +744,7 @@ test('a box that another till has opened is found open, before and after it is o
   session!.status = 'open'
   await page.clock.fastForward(61_000)
   await expect(page.getByText(/^Caja abierta/)).toBeAttached()
-  // Read while somebody counts, it takes nothing from them.
+  // The refresh leaves the sum that is being typed.
   await expect(counted).toHaveValue('12,5')
   await button(page, 'Confirmar apertura').click()
   await said(page, 'La caja ya está abierta')
@@ -781,13 +781,13 @@ test('a table keeps its options, and what two devices add to it', async ({ page,
   await expect(page.locator('[aria-label=Carrito] li')).toHaveCount(3)
   await button(page, 'Aceptar').click()
   await expect.poll(() => owedAt(backend, 1)).toEqual([])
-  // Nobody has paid for it: "Guardar" has kept it.
+  // "Guardar" has kept the account, as it was not paid.
   await button(page, 'Recuperar facturas').click()
   await button(page, 'Sin nombre').click()
   await expect(lines(page)).toHaveCount(3)
 })
 
-test('a waiter sees what has run out since, and how an order gets on its table', async ({
+test('a waiter sees what has run out, and how to store an order on its table', async ({
   page,
   backend,
 }) => {
@@ -800,7 +800,7 @@ test('a waiter sees what has run out since, and how an order gets on its table',
   await table(page, 3).click()
   await expect(card(page, 'Golfeado')).toContainText('Stock: 0')
 
-  // Another till would charge the guests without it.
+  // An order that is not stored yet is missing when another till charges the table.
   const isOnlyHere = page.getByText('Toca otra mesa para guardar lo nuevo en la cuenta.')
   await card(page, 'Malta').click()
   await expect(isOnlyHere).toBeVisible()
@@ -810,7 +810,7 @@ test('a waiter sees what has run out since, and how an order gets on its table',
   expect(owedAt(backend, 3)).toEqual(['1 Malta'])
 })
 
-test('a payment takes only its own lines off the table, and never the next sale’s', async ({
+test('a payment removes only its own lines from the table, and none of the next sale’s', async ({
   page,
   backend,
 }) => {
@@ -828,7 +828,7 @@ test('a payment takes only its own lines off the table, and never the next sale�
   expect(sales(backend)).toMatchObject([{ total_usdt: 4.15 }])
 })
 
-test('guests who pay a part of their table leave the rest on it, and the cashier reads so', async ({
+test('guests who pay a part leave the rest on the table, and the cashier is told', async ({
   page,
   backend,
 }) => {
@@ -843,7 +843,7 @@ test('guests who pay a part of their table leave the rest on it, and the cashier
   await expect(lines(page)).toHaveText([/Golfeado/])
   await expect.poll(() => owedAt(backend, 2)).toEqual(['1 Golfeado'])
 
-  // Also once their store has done away with its tables.
+  // The rest can be paid even after the store has given up its tables.
   const espiga = backend.world.stores.find(({ slug }) => slug === 'la-espiga')!
   espiga.settings = { ...espiga.settings, tables_count: 0 }
   await page.reload()
@@ -851,7 +851,7 @@ test('guests who pay a part of their table leave the rest on it, and the cashier
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
 })
 
-test('whom another till has charged leaves neither name nor discount to the next guests', async ({
+test('after another till has charged a table, its next guests get neither the name nor the discount', async ({
   page,
   backend,
   browser,
@@ -862,12 +862,12 @@ test('whom another till has charged leaves neither name nor discount to the next
   await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
   await page.getByRole('option', { name: /María Pérez/ }).click()
   await table(page, 1).click()
-  // A waiter adds twice, which takes nobody's name away.
+  // The customer's name stays when a waiter adds something.
   addElsewhere(backend, 2)
   addElsewhere(backend, 2)
   await table(page, 2).click()
   await said(page, 'Seleccionado: María Pérez')
-  // Nor does a colleague who takes the till over.
+  // It also stays when another cashier takes over the till.
   page.on('dialog', (question) => question.accept())
   await signOutAtTill(page)
   await takeOverTill(page, 'luis')
@@ -884,7 +884,7 @@ test('whom another till has charged leaves neither name nor discount to the next
   await pay(other)
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
   await context.close()
-  // The next guests have the same and more.
+  // The next guests order the same and more.
   tabOf(backend, 2).cart_items = served
   addElsewhere(backend, 2)
   await table(page, 2).click()
@@ -892,7 +892,7 @@ test('whom another till has charged leaves neither name nor discount to the next
   await expect(page.getByText('Seleccionado: María Pérez')).toBeHidden()
 })
 
-test('whom a colleague has named at a table is still there once its first cashier is back', async ({
+test('a customer whom a colleague has named at a table is still there for the first cashier', async ({
   page,
   context,
 }) => {
@@ -910,7 +910,7 @@ test('whom a colleague has named at a table is still there once its first cashie
   await page.getByRole('option', { name: /María Pérez/ }).click()
   await signInBeside('sofia')
   await said(page, 'Seleccionado: María Pérez')
-  // The light goes, and takes the browser with it.
+  // The power fails, and the browser closes.
   await page.close()
   const later = await context.newPage()
   await later.goto('/store/la-espiga/pos')
@@ -918,7 +918,7 @@ test('whom a colleague has named at a table is still there once its first cashie
   await said(later, 'Seleccionado: María Pérez')
 })
 
-test('what a waiter writes on a table shows at the till by itself', async ({ page, backend }) => {
+test('a waiter’s changes to a table show at the till by themselves', async ({ page, backend }) => {
   await page.clock.install()
   await openTill(page)
   await expect(button(page, 'Mesa 1: Bs 0,00')).toBeVisible()
@@ -943,7 +943,7 @@ test('a table that another device has charged is not charged again', async ({ pa
   expect(backend.calls(CREATE)).toEqual([])
 })
 
-test('what is collected is what is invoiced, though prices change under an open till', async ({
+test('the amount collected is the amount invoiced, even if prices change at an open till', async ({
   page,
   backend,
 }) => {
@@ -954,7 +954,7 @@ test('what is collected is what is invoiced, though prices change under an open 
   await expect(lines(page)).toHaveCount(2)
   await card(page, 'Golfeado').click()
   sellAt(1.9)
-  // The old total is agreed to before the new prices are here.
+  // The cashier confirms the old total before the new prices arrive.
   backend.failNext({ call: 'GET /api/store/by-slug', delay: 1000 })
   await pay(page)
   await said(page, 'Golfeado: $1,20 → $1,90')
@@ -966,7 +966,7 @@ test('what is collected is what is invoiced, though prices change under an open 
   ])
   expect(backend.calls(CREATE)).toHaveLength(1)
 
-  // Without an answer the sale goes on, and the difference is told.
+  // If the prices can't be read, the sale goes on and the difference is shown.
   await card(page, 'Golfeado').click()
   sellAt(2.5)
   backend.failNext({ call: 'GET /api/store/by-slug', status: 503, times: 2 })
@@ -974,7 +974,7 @@ test('what is collected is what is invoiced, though prices change under an open 
   await said(page, 'Faltan por cobrar $0,60')
 })
 
-test('what was just sold online is missed before a card is charged for it', async ({
+test('a product that has just been sold online is reported before a card is charged', async ({
   page,
   backend,
 }) => {
@@ -982,7 +982,7 @@ test('what was just sold online is missed before a card is charged for it', asyn
   roll.stock = 2
   await page.clock.install()
   await openTill(page)
-  // What its guests have eaten already is theirs.
+  // The table's guests have been served already, so their lines need no stock.
   await table(page, 2).click()
   await expect(lines(page)).toHaveCount(2)
   await card(page, 'Golfeado').click()
@@ -993,11 +993,11 @@ test('what was just sold online is missed before a card is charged for it', asyn
   await page.keyboard.press('Escape')
   await button(page, 'Pagar').click()
   await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeHidden()
-  // The next one is sold while the customer looks for their card.
+  // The last pieces are sold while the customer looks for a card.
   roll.stock = 0
   await page.clock.fastForward(16_000)
   await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeVisible()
-  // Many an owner takes off the list what has run out.
+  // The store's owner may also take the product off the list.
   Object.assign(roll, { stock: 2, is_active: false })
   await page.clock.fastForward(16_000)
   const gone = page.getByRole('dialog').getByText('Ya no está disponible: Golfeado')
@@ -1009,7 +1009,7 @@ test('what was just sold online is missed before a card is charged for it', asyn
   await said(page, SOLD)
 })
 
-test('an invoice of its own joins what its table owes only if the cashier says so', async ({
+test("a separate invoice joins the table's account only if the cashier agrees", async ({
   page,
 }) => {
   await openTill(page)
@@ -1018,7 +1018,7 @@ test('an invoice of its own joins what its table owes only if the cashier says s
   await button(page, 'Nueva facturación').click()
   await expect(lines(page)).toHaveCount(0)
   await card(page, 'Malta').click()
-  // A second tap so soon would ask to clear the table.
+  // A second tap within half a second asks to clear the table instead.
   await page.waitForTimeout(500)
   const asked = page.waitForEvent('dialog')
   const tap = table(page, 2).click()
@@ -1029,7 +1029,7 @@ test('an invoice of its own joins what its table owes only if the cashier says s
   await expect(lines(page)).toHaveText([/Malta/])
 })
 
-test('an invoice of its own at a table takes today’s prices, and nothing off what the table owes', async ({
+test('a separate invoice at a table uses today’s prices, and leaves the table’s account as it is', async ({
   page,
   backend,
 }) => {
@@ -1058,7 +1058,7 @@ test('an invoice of its own at a table takes today’s prices, and nothing off w
   expect(owedAt(backend, 2)).toEqual(['2 Golfeado', '1 Jugo de parchita'])
 })
 
-test('a new price list leaves the amounts in sight on a small phone', async ({ page, backend }) => {
+test('price changes leave the amounts in view on a small phone', async ({ page, backend }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   await openTill(page)
   for (const name of ['Pan canilla', 'Pan de jamón', 'Queso', 'Pastelito']) {
@@ -1072,7 +1072,7 @@ test('a new price list leaves the amounts in sight on a small phone', async ({ p
   expect(amount!.y + amount!.height).toBeLessThan(outstanding!.y)
 })
 
-test('a small phone shows products above its keyboard, and held sideways', async ({ page }) => {
+test('a small phone shows products above its keyboard, even held sideways', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   await openTill(page)
   const search = page.getByRole('searchbox', { name: 'Buscar producto...' })
@@ -1081,7 +1081,7 @@ test('a small phone shows products above its keyboard, and held sideways', async
     await page.setViewportSize({ width, height: 330 })
     await search.pressSequentially('jug')
     await expect(search).toBeInViewport({ ratio: 1 })
-    // A press that had to scroll first would find it anywhere.
+    // This checks where the product is: Playwright's click scrolls to it first.
     const name = card(page, /^Jugo de parchita/).getByText('Jugo de parchita')
     await expect
       .poll(() =>
@@ -1095,7 +1095,7 @@ test('a small phone shows products above its keyboard, and held sideways', async
   }
 })
 
-test('above a phone’s keyboard, an amount stays in sight while it is typed', async ({ page }) => {
+test('above a phone’s keyboard, an amount stays in view while it is typed', async ({ page }) => {
   await openTill(page)
   await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
   await page.getByRole('option', { name: /María Pérez/ }).click()
@@ -1108,7 +1108,7 @@ test('above a phone’s keyboard, an amount stays in sight while it is typed', a
   expect(amount!.y + amount!.height).toBeLessThan(change!.y)
 })
 
-test('until the day’s rates are read, the till sells in dollars alone', async ({ page }) => {
+test('until the day’s rates are read, the till sells only in dollars', async ({ page }) => {
   const rates = '**/api/economy/fiat-context'
   const fail = () => page.route(rates, (route) => route.fulfill({ status: 503 }))
   await fail()
@@ -1138,7 +1138,7 @@ test('until the day’s rates are read, the till sells in dollars alone', async 
   await expect(card(page, 'Golfeado')).toContainText('Bs 294,12')
 })
 
-test('a till whose subscription has ended says so before it takes money, but not to guests who have eaten', async ({
+test('after its subscription has ended, a store can only charge tables that have been served', async ({
   page,
   backend,
 }) => {
@@ -1160,7 +1160,7 @@ test('a till whose subscription has ended says so before it takes money, but not
 })
 
 for (const isDropped of [false, true]) {
-  test(`a sale by QR hears that it was paid, ${isDropped ? 'also over a reload' : 'at once'}`, async ({
+  test(`the till is told that a QR code was paid, ${isDropped ? 'even after a reload' : 'at once'}`, async ({
     page,
     backend,
   }) => {
@@ -1168,16 +1168,16 @@ for (const isDropped of [false, true]) {
     await card(page, 'Pan de jamón').click()
     await button(page, 'Pagar').click()
     await page.getByText('Permitir pagos con Fuegos').click()
-    // Without a reading, only the live event tells it.
+    // The reads fail, so that only the live event can tell it.
     const call = 'GET /api/store/order/qr/'
     if (!isDropped) backend.failNext({ call, status: 503, times: Infinity })
     await button(page, 'Crear pago QR (Fires)').click()
     await said(page, 'Pago QR en espera')
     if (isDropped) {
-      // A cheap phone drops the page while its cashier answers a message.
+      // The phone drops the page while the cashier answers a message.
       await page.reload()
       await said(page, 'Pago QR en espera')
-      // Or their shift ends.
+      // The shift ends, and the next cashier has to be told.
       page.on('dialog', (question) => question.accept())
       await signOutAtTill(page)
       await takeOverTill(page, 'luis')
@@ -1188,7 +1188,7 @@ for (const isDropped of [false, true]) {
   })
 }
 
-test('of several customers who pay by QR, each finds their code, and the cashier hears of both', async ({
+test('several customers can pay by QR at the same time, and the cashier is told of each', async ({
   page,
   backend,
 }) => {
@@ -1206,7 +1206,7 @@ test('of several customers who pay by QR, each finds their code, and the cashier
   await sell('Queso guayanés', '420')
   const [first, missed, second] = backend.world.orderBills.slice(-3)
   const payByQr = ({ id }: { id: string }) => page.request.post(`/api/local/qr/${id}/paid`)
-  // While the phone has dropped the till, and the next one's code stands there since.
+  // This code is paid while the till is closed and a later one is on its screen.
   await page.goto('/lobby')
   await payByQr(missed!)
   await page.goBack()
@@ -1215,7 +1215,7 @@ test('of several customers who pay by QR, each finds their code, and the cashier
   await payByQr(second!)
   await said(page, 'Pago QR confirmado para la orden actual')
   await expect(panel).toContainText('120 Fires')
-  // Whoever has sent the link waits in that chat.
+  // A cashier who sends the link leaves the page for it, so a push message tells of the payment.
   await putAway(page)
   await payByQr(first!)
   await expect(panel).toHaveCount(0)
@@ -1223,7 +1223,7 @@ test('of several customers who pay by QR, each finds their code, and the cashier
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
 })
 
-test('“Pedidos activos” glows for orders that wait to be accepted, and not for the till’s own', async ({
+test('“Pedidos activos” glows for web orders that wait to be accepted, but not for the till’s own', async ({
   page,
   backend,
 }) => {
@@ -1232,7 +1232,7 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
   const orders = button(page, /^Pedidos activos/)
   const glowing = button(page, 'Pedidos activos (hay nuevos)')
   await expect(glowing).toBeVisible()
-  // On a phone it is folded away.
+  // On a phone the button is folded away, and a number stands for it.
   const { width, height } = page.viewportSize()!
   await page.setViewportSize({ width: 360, height: 680 })
   await button(page, 'Expandir (1)').click()
@@ -1264,13 +1264,13 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
   await said(page, 'del pago QR fue anulada')
   await expect(panel).toHaveCount(0)
 
-  // A tablet that slept, or was without signal, missed the next one.
+  // The event of this order gets lost, as on a tablet without signal.
   orderBread({ world: backend.world, emit: () => undefined })
   backend.dropConnections(PEOPLE.sofia.id)
   await expect(glowing).toBeVisible()
 })
 
-test('a sale by QR waits for its customer, also when the event is missed', async ({
+test('a sale by QR waits for its payment, even if the event is missed', async ({
   page,
   backend,
 }) => {
@@ -1289,7 +1289,7 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   const panel = page.getByRole('region', { name: 'Pago QR en espera' })
   await button(page, 'Crear link de pago').click()
   await expect(panel).toContainText(`/store/la-espiga/qr/`)
-  // Nobody asks about a code that has run out, until it is extended.
+  // An expired code is not checked until it is extended.
   const asked = () => backend.calls('GET /api/store/order/qr/').length
   await expect.poll(asked).toBe(1)
   backend.world.orderBills.at(-1)!.expires_at = 0
@@ -1316,7 +1316,7 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   await expect(panel).toHaveCount(0)
 })
 
-test('guests who prefer cash don’t pay by their QR as well, and get the last piece', async ({
+test('a QR code is cancelled if its guests pay in cash, and they still get the last piece', async ({
   page,
   backend,
 }) => {
@@ -1346,7 +1346,8 @@ test('guests who prefer cash don’t pay by their QR as well, and get the last p
     { payment_status: 'paid' },
   ])
 
-  // Its correction sells the same piece, and is to replace it even if a QR comes between.
+  // The corrected sale contains the same piece. It replaces the paid one even after an attempt by
+  // QR.
   const paid = sales(backend)[1]!.id
   await chargeAnew()
   await button(page, 'Pagar').click()
@@ -1358,7 +1359,7 @@ test('guests who prefer cash don’t pay by their QR as well, and get the last p
   await expect.poll(() => sales(backend)[3]?.corrects).toBe(paid)
 })
 
-test('a delivery stays with the invoice that it was quoted for', async ({ page, backend }) => {
+test('a delivery stays with the invoice for which it was quoted', async ({ page, backend }) => {
   const link = 'https://maps.google.com/?q=10.49,-66.85'
   await page.route('**/export/embed.html*', (route) => route.fulfill({ body: '' }))
   await openTill(page)
@@ -1396,12 +1397,12 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
     address: 'Calle 1, casa 22',
     link,
   })
-  // Priced to where the driver goes, when it was quoted as well as when it was charged.
+  // The fee is that to the link's place, both when it was quoted and when it was charged.
   expect(backend.world.rides[0]!.to_location).toMatchObject({ coords: { lat: 10.49, lng: -66.85 } })
   expect(Number(second.payment_method.cash_usdt)).toBe(sales(backend)[1]!.total_usdt)
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
 
-  // Ana calls: she wants a drink with it.
+  // Ana adds a drink by phone. The corrected invoice keeps the delivery.
   page.on('dialog', (question) => question.accept())
   await page.keyboard.press('F8')
   await button(page, 'Modificar').click()
@@ -1411,7 +1412,10 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   expect(backend.calls(CREATE)[2]!.body.delivery_info).toMatchObject(second.delivery_info)
 })
 
-test('a search for what only members buy says to name one first', async ({ page, backend }) => {
+test('a search for a product that only members may buy asks for the customer first', async ({
+  page,
+  backend,
+}) => {
   const { products, id } = backend.storeOf(STORES.espiga.id)
   const maria = backend.world.storeCustomers.find(
     (one) => one.store_id === id && one.user_id === PEOPLE.maria.id,
@@ -1431,7 +1435,7 @@ test('a search for what only members buy says to name one first', async ({ page,
   await expect(card(page, 'Golfeado')).toBeVisible()
 })
 
-test('what Enter rings up is in sight, however far down the list was', async ({
+test('the product that Enter adds is in view, even if the list was scrolled down', async ({
   page,
   backend,
 }) => {
@@ -1457,10 +1461,7 @@ test('what Enter rings up is in sight, however far down the list was', async ({
   await expect(lines(page)).toContainText('Galleta 0')
 })
 
-test('a scanned code rings up its product, whichever category is open', async ({
-  page,
-  backend,
-}) => {
+test('a scanned code adds its product, whichever category is open', async ({ page, backend }) => {
   const { products, categories } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
   const [first, second] = products.filter(({ name }) => /Pan canilla|Quesillo/.test(name))
   first!.sku = '7591306117706'
@@ -1474,7 +1475,7 @@ test('a scanned code rings up its product, whichever category is open', async ({
   await expect(lines(page)).toContainText(first!.name)
 })
 
-test('a scanned code that two products bear leaves the choice to the cashier', async ({
+test('a scanned code of two products leaves the choice to the cashier', async ({
   page,
   backend,
 }) => {
@@ -1490,7 +1491,7 @@ test('a scanned code that two products bear leaves the choice to the cashier', a
   await expect(lines(page)).toContainText('Quesillo')
 })
 
-test('a scan rings up its product wherever the cursor stands, and changes no field', async ({
+test('a scan adds its product wherever the cursor is, and changes no field', async ({
   page,
   backend,
 }) => {
@@ -1511,7 +1512,7 @@ test('a scan rings up its product wherever the cursor stands, and changes no fie
   await said(page, 'Ningún producto tiene el código 7501000000000')
   await expect(lines(page)).toContainText(['Malta$2,20', '$0,80', '$4,80'])
 
-  // One more product while the payment stands open: its Enter confirms nothing.
+  // A scan during the payment adds a product, and its Enter confirms nothing.
   await button(page, 'Pagar').click()
   await button(page, 'Insertar monto total: USD (efectivo)').click()
   await field(page, 'USD (efectivo)').focus()
@@ -1521,10 +1522,7 @@ test('a scan rings up its product wherever the cursor stands, and changes no fie
   expect(sales(backend)).toEqual([])
 })
 
-test('a quantity that is typed anew after Enter, or after a tap, rings up nothing', async ({
-  page,
-  backend,
-}) => {
+test('a number typed after Enter in a quantity adds no product', async ({ page, backend }) => {
   const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
   products.find(({ name }) => name === 'Quesillo')!.name = 'Quesillo 12'
   const search = page.getByRole('searchbox', { name: 'Buscar producto...' })
@@ -1537,7 +1535,7 @@ test('a quantity that is typed anew after Enter, or after a tap, rings up nothin
   await page.keyboard.type('quesillo')
   await page.keyboard.press('Enter')
   await expect(lines(page)).toContainText(['Malta$2,20', 'Quesillo 12'])
-  // Nor is an amount typed behind the one from before the last product.
+  // A new amount replaces the one typed before the payment was closed.
   const dollars = field(page, 'USD (efectivo)')
   for (const typed of ['3', '6']) {
     await page.keyboard.press('F9')
@@ -1549,10 +1547,7 @@ test('a quantity that is typed anew after Enter, or after a tap, rings up nothin
   }
 })
 
-test('a name that is typed whole rings up its product, whatever stands before it', async ({
-  page,
-  backend,
-}) => {
+test('a product whose whole name is typed comes before longer names', async ({ page, backend }) => {
   const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
   products[0]!.name = 'Malta grande'
   await openTill(page)
@@ -1561,7 +1556,7 @@ test('a name that is typed whole rings up its product, whatever stands before it
   await expect(lines(page)).toContainText('Malta$1,10')
 })
 
-test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {
+test("a delivery can't be sold with Fires that an earlier one needs", async ({ page, backend }) => {
   const { world } = backend
   world.storeAccounts[STORES.espiga.id]!.balance = 6000
   world.orders.push({
@@ -1583,7 +1578,7 @@ test('no delivery is sold with the Fires that an earlier one needs', async ({ pa
   await expect(button(page, 'Guardar')).toBeDisabled()
 })
 
-test('a delivery that grew free with its order is free at the till too', async ({
+test('a delivery that becomes free with a larger order is free at the till, too', async ({
   page,
   backend,
 }) => {
@@ -1604,7 +1599,7 @@ test('a delivery that grew free with its order is free at the till too', async (
   expect(Number(backend.calls(CREATE)[0]!.body.payment_method.cash_usdt)).toBe(24)
 })
 
-test('who shares a known customer’s phone is there after a dropped page, and not that one', async ({
+test('a new customer with a known customer’s phone number is kept after a dropped page', async ({
   page,
   backend,
 }) => {
@@ -1617,7 +1612,7 @@ test('who shares a known customer’s phone is there after a dropped page, and n
   await field(page, 'Nombre completo').click()
   await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
   await field(page, 'Nombre completo').fill('Ana Salas')
-  // A cheap phone drops the page behind the chat in which she tells her cédula.
+  // The phone drops the page while the cashier reads her cédula in a chat.
   await putAway(page)
   await page.reload()
   await button(page, 'Nuevo cliente').click()
@@ -1638,7 +1633,7 @@ test('customers are registered and found, and get their change in Fires', async 
     await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
   }
   await enterPedro()
-  // The cashier learns only now that he is a customer already.
+  // Pedro is a customer already, so saving selects him.
   await button(page, 'Guardar cliente').click()
   await said(page, /Seleccionado: Pedro Salas/)
   await button(page, 'Nuevo cliente').click()
@@ -1674,7 +1669,7 @@ test('customers are registered and found, and get their change in Fires', async 
   )
 })
 
-test('a customer’s discount is given before the money is taken, by today’s percentage', async ({
+test('a customer’s discount is taken off before the payment, by today’s percentage', async ({
   page,
   backend,
 }) => {
@@ -1708,13 +1703,13 @@ test('a customer’s discount is given before the money is taken, by today’s p
   expect(orderBills.at(-1)!.total_fires).toBe(960)
 })
 
-test('what a phone’s repair costs is paid by the rate of the day on which it is fetched', async ({
+test('an open order is charged at the rate of the day on which it is paid', async ({
   page,
   backend,
 }) => {
   const { fiat, orders, users } = backend.world
   const client = users.find(({ id }) => id === PEOPLE.maria.id)!
-  // She came by SMS, and has no name yet.
+  // She signed up by SMS, and has no name yet.
   client.display_name = 'u840240758'
   fiat.bcvRate = { rate: 245 }
   const { invoice_number } = orderBread(backend, { bs_cash: 12 * 245 })
@@ -1733,7 +1728,7 @@ test('what a phone’s repair costs is paid by the rate of the day on which it i
   expect(orders.at(-1)).toMatchObject({ total_usdt: 12, total_bsv: 3600 })
 })
 
-test('who returns part of a purchase gets back what it cost, whatever has risen since', async ({
+test('a returned part of a purchase is refunded at its old price, rate and discount', async ({
   page,
   backend,
 }) => {
@@ -1744,7 +1739,7 @@ test('who returns part of a purchase gets back what it cost, whatever has risen 
     .storeOf(STORES.espiga.id)
     .products.find(({ name }) => name === 'Pan de jamón')!
   fiat.bcvRate = { rate: 245.1 }
-  // Two for 10,80 each, and their percentage isn't taken off again.
+  // Two for 10,80 each. This includes the discount, which is not taken off again.
   const transfer = 21.6 * 245.1
   await page.request.post(CREATE.slice(5), {
     headers: { authorization: 'Bearer token-maria' },
@@ -1775,7 +1770,7 @@ test('who returns part of a purchase gets back what it cost, whatever has risen 
   expect(last()).toMatchObject({ total_usdt: 10.8, total_bsv: 2647.08 })
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
-  // Another one costs what it does today, less today's percentage.
+  // An added piece has today's price and discount.
   await page.keyboard.press('F8')
   await button(page, 'Modificar').click()
   await said(page, 'Seleccionado: María Pérez')
@@ -1786,7 +1781,7 @@ test('who returns part of a purchase gets back what it cost, whatever has risen 
   await expect.poll(() => last().total_usdt).toBe(23.15)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
-  // Emptied before the new goods are in, it is no correction any more.
+  // An order that is emptied before anything new is added is no correction any more.
   await page.keyboard.press('F8')
   await button(page, 'Modificar').click()
   await button(page, 'Menos: Pan de jamón').first().click()
@@ -1794,7 +1789,7 @@ test('who returns part of a purchase gets back what it cost, whatever has risen 
   await said(page, /^Ya no modificas la factura/)
 })
 
-test('an appointment and a document travel with their own lines', async ({ page, backend }) => {
+test('an appointment and a document belong to their own lines', async ({ page, backend }) => {
   for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
   const FORMS = '**/api/documents/**'
   await page.route(FORMS, (route) => route.abort())
@@ -1807,11 +1802,11 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await expect(button(page, 'Abrir caja').first()).toBeDisabled()
   await card(page, 'Corte de cabello').click()
   await button(page, 'Elegir horario').click()
-  // What the field makes of "07/01/36".
+  // The date field turns "07/01/36" into the year 36.
   await page.getByLabel('Fecha', { exact: true }).fill('0036-01-07')
   await page.getByRole('group', { name: 'Horarios' }).getByRole('button').first().click()
   await button(page, 'Reservar horario').click()
-  // An hour is for one; whoever comes without one may bring others.
+  // An appointment is for one person. Without one, the service can be sold several times.
   await expect(button(page, 'Más: Cantidad')).toBeDisabled()
   await button(page, 'Agregar al carrito').click()
   await expect(button(page, 'Más: Corte de cabello')).toBeDisabled()
@@ -1827,7 +1822,8 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await page.unroute(FORMS)
   const recipient = page.getByLabel('Para quién es')
   await expect(async () => {
-    // On a busy machine it may have opened after the last look. Only this button reads them again.
+    // On a busy machine the form may have opened after the last look. Only this button reads its
+    // questions again.
     if (!(await recipient.isVisible()))
       await button(page, 'Agregar al carrito').click({ timeout: 500 })
     await expect(recipient).toBeVisible({ timeout: 500 })
@@ -1838,11 +1834,11 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await button(page, 'Sí, están correctos').click()
   await button(page, 'Agregar al carrito').click()
   await expect(lines(page)).toHaveCount(3)
-  // Whoever reads it once more finds a mistake.
+  // The answers can be corrected in the order.
   await button(page, 'Editar: Dedicatoria de la tarjeta').click()
   await expect(recipient).toHaveValue('Valeria')
   await recipient.fill('Valentina')
-  // A slip, or who takes it for saved: the question is answered with no.
+  // Closing the form asks first, and the answer is no.
   await page.keyboard.press('Escape')
   await button(page, 'Cancelar').click()
   await expect(recipient).toHaveValue('Valentina')
@@ -1868,17 +1864,17 @@ test('an appointment and a document travel with their own lines', async ({ page,
 
   page.on('dialog', (question) => question.accept())
   await page.keyboard.press('F8')
-  // All that a walk-in customer takes home.
+  // The invoice is all that a walk-in customer takes home, so it names the appointment.
   await expect(
     page.getByText(/^Cita: 07\/01\/2036, .* · Corte de cabello con Daniela Rojas$/),
   ).toBeVisible()
   await button(page, 'Modificar').click()
   await said(page, /se pierde su hora reservada/)
-  // Else a paid appointment ends up without an hour, and nobody sees it.
+  // The line says that the appointment is lost: nothing else does.
   await expect(lines(page).first()).toContainText('Sin hora reservada')
 })
 
-test('an hour that was taken out again is free for the client’s other service', async ({
+test('an appointment removed from the order is free for the client’s other service', async ({
   page,
   backend,
 }) => {
@@ -1908,7 +1904,7 @@ test('an hour that was taken out again is free for the client’s other service'
   await expect(await firstHourFor('Corte de cabello'), 'the next client’s').toHaveText(time)
 })
 
-test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {
+test('the order shows its newest line, and can be widened or folded away', async ({ page }) => {
   await openTill(page)
   const plain = [
     'Pan canilla',
@@ -1936,14 +1932,14 @@ test('the order shows its newest line, and is dragged wider or folded away', asy
   await expect(button(page, 'Ver Carrito (19)')).toBeVisible()
 })
 
-test('an open till looks up the rights of its cashier, and not the whole catalogue each time', async ({
+test('an open till reads its cashier’s rights again, but not the whole catalogue', async ({
   page,
   backend,
 }) => {
   const rights = () => backend.calls(`GET /api/store/${STORES.brisa.id}/staff/me`).length
   const catalogues = () => backend.calls('GET /api/store/by-slug').length
   await page.clock.install()
-  // It is not her home store, and this device doesn't know her yet.
+  // This is not her main store, and the device has not stored her rights yet.
   await openTill(page, 'patricia', 'brisa-spa')
   const [asked, read] = [rights(), catalogues()]
   await page.clock.fastForward(120_000)
@@ -1951,7 +1947,7 @@ test('an open till looks up the rights of its cashier, and not the whole catalog
   expect(catalogues()).toBe(read)
 })
 
-test('who was refused at the till opens it at the first press, once they may sell, and reads why it goes', async ({
+test('a cashier gets the till as soon as the right is given, and is told when it is taken away', async ({
   page,
   backend,
 }) => {
@@ -1965,7 +1961,7 @@ test('who was refused at the till opens it at the first press, once they may sel
   patricia.permissions.push('store.pos.access')
   await page.clock.fastForward(120_000)
   await expect(page.getByRole('link', { name: 'POS' })).toBeVisible()
-  // On slow data the till is there before its rights.
+  // On a slow connection the till loads before the cashier's rights.
   backend.failNext({ call: `GET /api/store/${STORES.brisa.id}/staff/me`, delay: 1000, times: 2 })
   await page.getByRole('link', { name: 'POS' }).click()
   await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
