@@ -7,7 +7,7 @@ const MARIA = PEOPLE.maria.id
 const CODE = '123456'
 const REDEEM = 'POST /api/market/redeem-100-fire'
 
-/** The call does its work, but its answer never reaches the page. */
+/** Lets the call do its work, but loses the answer. */
 const loseAnswer = (page: Page, call: string) =>
   page.route(call, async (route) => {
     await route.fetch()
@@ -75,14 +75,14 @@ test.describe('withdrawing Fires', () => {
     await expect(address).toHaveAccessibleDescription(/no es de TRON/)
     await expect(page.getByPlaceholder('000000')).toBeHidden()
     await address.fill('TLsample')
-    // A cheap phone drops the page behind the wallet that the address is copied from.
+    // The phone drops the page while the address is copied from another application.
     await page.reload()
     await expect(address).toHaveValue('TLsample')
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await expect(page.getByPlaceholder('000000')).toHaveValue('')
   })
 
-  test('goes where it said as its code was asked for, though the profile’s account comes late', async ({
+  test('is paid to the account that was shown when the code was sent, even if the saved one loads late', async ({
     page,
     backend,
   }) => {
@@ -114,13 +114,14 @@ test.describe('withdrawing Fires', () => {
     await page.waitForTimeout(300)
     await expect(phone).toHaveValue('+584129998877')
 
-    // Tomorrow's is another one.
+    // On the next day the form begins with the saved account again.
     await page.unroute('**/payout-data')
     await closeAndOpen(24 * 3_600_000)
     await expect(phone).toHaveValue('+584145550100')
     await expect(page.getByPlaceholder('000000')).toBeHidden()
 
-    // It is as it was after a look at something else; by another opening the profile may name another.
+    // After a look at another dialog the form is as it was. Opened anew, it waits for the saved
+    // account.
     const failure = { call: `GET /api/profile/${MARIA}/payout-data`, status: 500 }
     backend.failNext(failure)
     await open('receive')
@@ -134,7 +135,7 @@ test.describe('withdrawing Fires', () => {
     await expect(phone).toHaveValue('')
   })
 
-  test('waits for its code over a reload, with its amount and where it goes', async ({
+  test('waits for its code over a reload, with its amount and account', async ({
     page,
     backend,
   }) => {
@@ -166,9 +167,9 @@ test.describe('withdrawing Fires', () => {
     await expect(panel).toBeHidden()
   })
 
-  test('an answer that got lost makes no second request', async ({ page, backend }) => {
+  test('is requested once although its answer got lost', async ({ page, backend }) => {
     await openWithdrawal(page)
-    // The code came all the same, and there is a field for it.
+    // The code was sent although the answer got lost, so its field has to show.
     backend.failNext({ call: 'POST /api/auth/otp/request', losesAnswer: true })
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await loseAnswer(page, '/api/market/redeem-100-fire')
@@ -177,7 +178,10 @@ test.describe('withdrawing Fires', () => {
     expect(backend.calls('POST /api/market/redeem-100-fire')).toHaveLength(1)
   })
 
-  test('stays closed until the list has told, also after a reload', async ({ page, backend }) => {
+  test('stays closed until the list shows the outcome, even after a reload', async ({
+    page,
+    backend,
+  }) => {
     await page.clock.install()
     await openWithdrawal(page)
     const withdraw = page.getByRole('button', { name: 'Confirmar Retiro' })
@@ -195,12 +199,12 @@ test.describe('withdrawing Fires', () => {
     await page.clock.fastForward('10:00')
     await page.unroute('**/my-redeems')
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
-    // By then they may want another.
+    // The notice names the time, as the user may want another withdrawal by now.
     await expect(page.getByText(/Solicitud de retiro creada exitosamente \(a las/)).toBeVisible()
     expect(backend.calls(REDEEM)).toHaveLength(1)
   })
 
-  test('one that goes through after the line broke is not made again', async ({
+  test('that arrives after it was reported as failed is not made again', async ({
     page,
     backend,
   }) => {
@@ -220,7 +224,7 @@ test.describe('withdrawing Fires', () => {
     expect(backend.calls(REDEEM)).toHaveLength(1)
   })
 
-  test('one that is on its way during a reload gets its time', async ({ page }) => {
+  test('that is being sent during a reload gets time to arrive', async ({ page }) => {
     await page.clock.install()
     await openWithdrawal(page)
     await page.getByLabel('Cantidad de Fuegos *').fill('100')
@@ -236,7 +240,7 @@ test.describe('withdrawing Fires', () => {
     await expect(page.getByText('La operación anterior no se realizó')).toBeVisible()
   })
 
-  test("another device's withdrawal is not taken for the lost one", async ({ page, backend }) => {
+  test("is not confused with another device's withdrawal", async ({ page, backend }) => {
     await openWithdrawal(page)
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     backend.failNext({ call: REDEEM, neverArrives: true, thenAwayFor: Infinity })
@@ -295,7 +299,7 @@ test.describe('withdrawing Fires', () => {
 
     const cancel = panel.getByRole('button', { name: 'Cancelar' })
     await cancel.click()
-    // What is corrected while the code is checked would be paid as it was; what is called off, isn't.
+    // While the code is checked, the form can't be changed, but the withdrawal can be cancelled.
     let answer = () => {}
     const answered = new Promise<void>((resolve) => (answer = resolve))
     await page.route('**/otp/verify', async (route) => {
@@ -314,7 +318,7 @@ test.describe('withdrawing Fires', () => {
     expect(backend.calls(REDEEM)).toHaveLength(2)
   })
 
-  test('nobody is sent a code who can not be reached, or asks too often', async ({
+  test("sends no code to a user who can't be reached or asks too often", async ({
     page,
     backend,
   }) => {
@@ -335,7 +339,7 @@ test.describe('withdrawing Fires', () => {
     await expect(advice).toHaveCount(2)
     expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(1)
 
-    // Both forms that end with a code lead to where an e-mail is entered.
+    // Both forms that need a code lead to the field for the e-mail.
     const wayOut = page.getByRole('button', { name: 'Ir a Mis Datos → Contacto' })
     const email = page.getByLabel('Correo Electrónico')
     await wayOut.click()
@@ -382,7 +386,7 @@ test.describe('buying experience', () => {
     })
   })
 
-  test('waits with a second purchase until the first is known', async ({ page, backend }) => {
+  test('waits with a second purchase until the first is confirmed', async ({ page, backend }) => {
     await page.getByRole('button', { name: 'Comprar XP' }).click()
     backend.failNext({ call: 'POST /api/experience/buy', losesAnswer: true, thenAwayFor: Infinity })
     const confirm = page.getByRole('button', { name: 'Confirmar' })
@@ -463,7 +467,7 @@ test.describe('payment links', () => {
     await expect(page).toHaveURL('/transport/pay/abc')
   })
 
-  test('a wallet address leads to a transfer; other words lead nowhere', async ({ page }) => {
+  test('a wallet address opens a transfer, and other text leads nowhere', async ({ page }) => {
     await link(page).fill('Pagar en caja')
     await page.keyboard.press('Enter')
     await expect(page.getByText('Link de pago QR inválido')).toBeVisible()
@@ -477,7 +481,7 @@ test.describe('payment links', () => {
   })
 
   test('the camera reads a short link and leads to its offer', async ({ page }) => {
-    // A camera that looks at a printed code.
+    // The camera sees a printed code.
     const picture = await QRCode.toDataURL('https://q.example/305070', { width: 400 })
     await page.evaluate((src) => {
       navigator.mediaDevices.getUserMedia = async () => {
@@ -502,7 +506,7 @@ test.describe('payment links', () => {
     expect(scan).toMatchObject({ offer_id: 'offer-cachitos', scope: 'store', short_code: '305070' })
     expect(foreign).toEqual([])
 
-    // Who turned it down takes it after all, from where it has led them.
+    // An offer that was declined can still be taken on the page to which it has led.
     await page.getByRole('button', { name: 'Ahora no' }).click()
     await openDialog(page)
     await page.getByRole('button', { name: 'Escanear' }).click()

@@ -41,7 +41,10 @@ const productsNamed = ({ world }: Backend, name: string) =>
 const postsTo = (backend: Backend, end: string) =>
   backend.calls('POST /api/store').filter(({ path }) => path.endsWith(end))
 
-test('a supplier is registered, and a known RIF leads to its owner', async ({ page, backend }) => {
+test('a supplier is registered, and a known RIF leads to the stored one', async ({
+  page,
+  backend,
+}) => {
   await button(page, 'Proveedores').click()
   await button(page, 'Nuevo proveedor').click()
   const form = dialog(page, 'Nuevo proveedor')
@@ -62,7 +65,7 @@ test('a supplier is registered, and a known RIF leads to its owner', async ({ pa
   const known = dialog(page, 'Proveedor')
   await expect(field(known, 'Identificador fiscal (RIF)')).toHaveValue('J-30791524-8')
   await fill(known, { Teléfono: '0412-1112233' })
-  // A colleague corrects the rest meanwhile.
+  // Meanwhile a colleague corrects the address.
   const stored = backend.world.suppliers.find(({ tax_id }) => tax_id === 'J307915248')!
   stored.address = 'Av. Bolívar'
   await button(known, 'Guardar cambios').click()
@@ -70,7 +73,7 @@ test('a supplier is registered, and a known RIF leads to its owner', async ({ pa
   expect(stored.address).toBe('Av. Bolívar')
 })
 
-test('an invoice raises stock and cost and is paid, with a supplier made on the way', async ({
+test('an invoice raises stock and cost and is paid, with a supplier created on the way', async ({
   page,
   backend,
 }) => {
@@ -148,10 +151,7 @@ test('a purchase on credit is a debt, which is paid later', async ({ page, backe
   await expect(detail).toContainText(/Por pagar:\s*\$0,00/)
 })
 
-test('what was bought of a product with counted variants can be sold', async ({
-  page,
-  backend,
-}) => {
+test('a bought product with counted variants can be sold', async ({ page, backend }) => {
   const { form, line } = await newInvoice(page)
   await pick(line(1), 'Empanada')
   await fill(line(1), { Cant: '24', 'Costo $': '0,40' })
@@ -165,10 +165,7 @@ test('what was bought of a product with counted variants can be sold', async ({
   expect(empanada!.modifiers![0]!.modifier_stock).toBe(before + 24)
 })
 
-test('what a failed try created is used by the next, not created again', async ({
-  page,
-  backend,
-}) => {
+test('a second try uses what the first one has created', async ({ page, backend }) => {
   const { form, line } = await newInvoice(page)
   await fill(line(1), { Producto: 'Gorra', Cant: '5', 'Costo $': '2' })
   await button(line(1), 'Más opciones').click()
@@ -196,7 +193,7 @@ test('what a failed try created is used by the next, not created again', async (
   expect(balanceOf(backend.world.purchases[0]!)).toEqual({ total: 8, paid: 8, outstanding: 0 })
 })
 
-test('a refused purchase shows where its goods are created, and a known one is asked about', async ({
+test('a refused purchase shows where to create its products, and a known invoice is asked about', async ({
   page,
   backend,
 }) => {
@@ -225,7 +222,7 @@ test('a refused purchase shows where its goods are created, and a known one is a
   expect(backend.world.purchases[0]!.items).toMatchObject([{ quantity: 1500, total_cost_usdt: 15 }])
 })
 
-test('a typed name that the store sells already, or that stands there twice, makes no second product', async ({
+test('a typed name that exists already or is typed twice creates no second product', async ({
   page,
   backend,
 }) => {
@@ -245,7 +242,7 @@ test('a typed name that the store sells already, or that stands there twice, mak
   expect(productsNamed(backend, 'Gorra')).toMatchObject([{ stock: 10 }])
 })
 
-test('a new store makes its first category without leaving its first invoice', async ({
+test('a new store can create its first category inside its first invoice', async ({
   page,
   backend,
 }) => {
@@ -264,10 +261,7 @@ test('a new store makes its first category without leaving its first invoice', a
   expect(productsNamed(backend, 'Velas')).toMatchObject([{ stock: 12, category_id: category!.id }])
 })
 
-test('a purchase waits for the picture that is still on its way to its product', async ({
-  page,
-  backend,
-}) => {
+test('a purchase waits for a picture that is still being uploaded', async ({ page, backend }) => {
   const { form, line } = await newInvoice(page)
   await fill(line(1), { Producto: 'Catalina', Cant: '4', 'Costo $': '1' })
   await button(line(1), 'Más opciones').click()
@@ -288,7 +282,7 @@ test('a purchase waits for the picture that is still on its way to its product',
   ])
 })
 
-/** Nobody knows whether it was registered, and the line stays dead. */
+/** Registers an invoice whose answer gets lost, and leaves the network away. */
 async function registerUnanswered(page: Page, backend: Backend) {
   const { form, line } = await newInvoice(page)
   await pick(line(1), 'Harina de trigo')
@@ -325,7 +319,7 @@ test('an invoice whose answer got lost is found after a reload, and gets its pay
   expect(backend.world.purchases[0]?.payments).toHaveLength(1)
 })
 
-test('an invoice begun while nobody knows of the one before outlasts both the page and that one', async ({
+test('a second invoice can be begun before the first is confirmed, and outlasts a reload', async ({
   page,
   backend,
 }) => {
@@ -341,7 +335,7 @@ test('an invoice begun while nobody knows of the one before outlasts both the pa
   await expect(field(line(1), 'Cant')).toHaveValue('7')
 })
 
-test('a new price that came with an invoice reaches its price in Fires, also on a bad line', async ({
+test('a new price from an invoice offers to change the price in Fires, even on a bad connection', async ({
   page,
   backend,
 }) => {
@@ -360,7 +354,7 @@ test('a new price that came with an invoice reaches its price in Fires, also on 
   await expect(page.getByText('Precio en Fuegos de antes: Malta')).toBeVisible({ timeout: 15_000 })
 })
 
-test('an invoice outlasts a page that the phone drops while it is on its way', async ({
+test('an invoice outlasts a page that is dropped while it is being sent', async ({
   page,
   backend,
 }) => {
@@ -393,7 +387,7 @@ test('an invoice outlasts a page that the phone drops while it is on its way', a
   await expect(field(line(1), 'Producto')).toHaveValue('')
 })
 
-test('payments that a reload cut off are sent by themselves, once', async ({ page, backend }) => {
+test('payments interrupted by a reload are sent automatically, once', async ({ page, backend }) => {
   await page.clock.install()
   const { form, line } = await newInvoice(page)
   await pick(line(1), 'Harina de trigo')
@@ -413,7 +407,7 @@ test('payments that a reload cut off are sent by themselves, once', async ({ pag
   expect(backend.world.purchases[0]?.payments).toHaveLength(1)
 })
 
-test('a long invoice has all its rows, for the printer', async ({ page, backend }) => {
+test('a long invoice draws all its rows for the printer', async ({ page, backend }) => {
   const purchase = backend.world.purchases[0]!
   purchase.items = Array.from({ length: 120 }, (_, id) => ({ ...purchase.items[0]!, id }))
   await purchaseRow(page, purchase.invoice_number!).click()
@@ -427,7 +421,7 @@ test('a photo is read into the form, and opens from the registered invoice', asy
   await button(form, 'Extraer datos').click()
   await expect(field(form, 'Proveedor')).toHaveValue('supplier-molinos')
   await expect(field(line(2), 'Costo $')).toHaveValue('0,50')
-  // The flour is known to the kitchen. Read again, the photo adds nothing.
+  // The flour is found as an ingredient. Reading the photo again adds nothing.
   await expect(field(line(1), 'Tipo')).toHaveValue('ingredient')
   await button(form, 'Leer factura').click()
   await page.getByText('El asistente analizó la factura (preview)').waitFor()
@@ -446,9 +440,7 @@ test('a photo is read into the form, and opens from the registered invoice', asy
   await expect(await opened).toHaveURL(/^blob:/)
 })
 
-test('what a photo says is there also if it came behind another application, and the phone dropped the page', async ({
-  page,
-}) => {
+test('the data read from a photo are kept even if the phone drops the page', async ({ page }) => {
   const { form } = await newInvoice(page)
   await form.locator('input[type=file]').setInputFiles(PHOTO)
   await putAway(page)
@@ -459,7 +451,7 @@ test('what a photo says is there also if it came behind another application, and
   await expect(field((await newInvoice(page)).form, 'Proveedor')).toHaveValue('supplier-molinos')
 })
 
-test('a payment in bolívars lowers the debt once, also when its answer gets lost', async ({
+test('a payment in bolívares lowers the debt once, even if its answer gets lost', async ({
   page,
   backend,
 }) => {
@@ -484,7 +476,7 @@ test('a payment in bolívars lowers the debt once, also when its answer gets los
 })
 
 test('an invoice that cannot be read says so and closes', async ({ page, backend }) => {
-  // A refusal that is not tried again, so that the test waits for no timer.
+  // This status is not tried again, so that the test needs no timer.
   backend.failNext({ call: `GET ${PURCHASES}/`, status: 401, body: {} })
   await purchaseRow(page, '004518').click()
   await expect(page.getByText('No se pudo cargar la factura de compra')).toBeVisible()

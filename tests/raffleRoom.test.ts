@@ -30,7 +30,7 @@ function buyAs(...wish: Parameters<typeof claim>) {
   purchase(claim(...wish), { paymentMethod: 'fires' })
 }
 
-/** Opens a room, and waits until the back end has answered its joining. */
+/** Opens a room, and waits until the back end has confirmed it. */
 async function enter(page: Page, name: PersonName, code: string) {
   await signInAs(page, name)
   const joined = new Promise<void>((resolve) =>
@@ -51,7 +51,7 @@ async function reserveNumbers(page: Page, ...numbers: number[]) {
 }
 
 test.describe('buying with Fires', () => {
-  test('pays for what could be reserved, once', async ({ page, backend }) => {
+  test('pays for the numbers that could be reserved, once', async ({ page, backend }) => {
     await page.clock.install()
     await enter(page, 'maria', pot)
     for (const idx of [3, 5, 9, 13]) await cell(page, idx).click()
@@ -65,7 +65,7 @@ test.describe('buying with Fires', () => {
 
     backend.failNext({ call: `POST ${API}/${pot}/numbers/3/purchase`, losesAnswer: true })
     await button(page, 'Confirmar Compra').dblclick()
-    // It waits its turn behind the toasts of the reservation.
+    // This notice waits for those of the reservation.
     await expect(page.getByText('¡Compra realizada exitosamente!')).toBeVisible({ timeout: 20_000 })
     await expect(cell(page, 9)).toHaveAccessibleName('9, tuyo')
     expect(backend.calls(`POST ${API}/${pot}/numbers/3/`)).toHaveLength(2)
@@ -89,7 +89,7 @@ test.describe('buying with Fires', () => {
     await expect(dialog(page), 'the numbers wait meanwhile').toContainText('15, 19, 23')
   })
 
-  test('that stops half way leaves nothing paid twice and nothing blocked', async ({
+  test('that stops halfway pays nothing twice and leaves no number blocked', async ({
     page,
     backend,
   }) => {
@@ -115,7 +115,7 @@ test.describe('buying with Fires', () => {
     expect(fires(backend, 'maria')).toBe(400)
   })
 
-  test('goes on without a number that was taken after its reservation lapsed', async ({
+  test('goes on without a number that was taken after its reservation expired', async ({
     page,
     backend,
   }) => {
@@ -130,7 +130,7 @@ test.describe('buying with Fires', () => {
     expect(fires(backend, 'maria')).toBe(400)
   })
 
-  test('left by the history frees its numbers, but not under a payment', async ({
+  test('frees its numbers if the page is left, but not during a payment', async ({
     page,
     backend,
   }) => {
@@ -158,7 +158,10 @@ test.describe('buying with Fires', () => {
     expect(backend.calls(`POST ${API}/${pot}/numbers/9/release`)).toEqual([])
   })
 
-  test('given up without signal frees its numbers once that is back', async ({ page, backend }) => {
+  test('that is cancelled without signal frees its numbers once that is back', async ({
+    page,
+    backend,
+  }) => {
     await enter(page, 'maria', pot)
     await reserveNumbers(page, 3, 5)
     await expect(dialog(page)).toBeVisible()
@@ -175,7 +178,7 @@ test.describe('buying with Fires', () => {
   })
 })
 
-test('a prize is paid at the bank, and its host decides beside the board', async ({
+test('a prize raffle is paid by bank, and its host decides beside the board', async ({
   page,
   browser,
   backend,
@@ -237,7 +240,7 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await expect(cell(page, 18)).toHaveAttribute('data-look', 'free')
 })
 
-test('a host who opens a request reads the numbers that still come to it', async ({
+test('a request that the host has opened shows numbers that are still being added', async ({
   page,
   backend,
 }) => {
@@ -259,7 +262,7 @@ test('a host who opens a request reads the numbers that still come to it', async
   await expect(request).toContainText('Números: 3')
   ask(5)
   await expect(request).toContainText('Números: 3, 5')
-  // On a slow line, many take minutes.
+  // On a slow connection many numbers take minutes.
   await page.clock.setSystemTime(Date.now() + 120_000)
   ask(8)
   await expect(request).toContainText('Números: 3, 5, 8')
@@ -275,7 +278,7 @@ test('a host who opens a request reads the numbers that still come to it', async
   await expect.poll(() => counts() - before, 'once for all its numbers').toBe(1)
 })
 
-test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({
+test('a buyer at the bank keeps the numbers, and typed data outlast a lost number and a dropped page', async ({
   page,
   backend,
 }) => {
@@ -309,7 +312,8 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await button(page, 'Continuar').click()
   await expect(dialog(page)).toContainText('regalo.webp')
   await page.getByLabel('Número de Referencia').fill('4711')
-  // Whoever paid by another phone never left the page.
+  // A new account also shows to a buyer who never leaves the page, as the payment may be made on
+  // another phone.
   raffleIn(backend.world, company).prizeMeta!.bankingInfo!.accountNumber = '0102'
   reserve(claim(backend, 'rosa', company, 13))
   const change = /cambió estos datos.*0134-0000-00-0000001234.*0102/s
@@ -328,24 +332,24 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.clock.fastForward('31:00')
   await expect(dialog(page)).toContainText('Ya no apartamos tus números')
   keepTime(backend, Date.now() + 400_000)
-  // However late its buyer comes back, they may have paid.
+  // However late the buyer comes back, the form is there: the payment may have been made.
   await page.clock.fastForward('10:00')
   await page.reload()
   await button(page, 'Continuar').click()
   await expect(dialog(page)).toContainText('seleccionados:9')
   await expect(dialog(page)).toContainText(change)
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
-  // They are asked first, and say no.
+  // Escape asks first, and the answer is no.
   await page.keyboard.press('Escape')
   await button(page, 'Enviar Solicitud').click()
   await expect.poll(() => stateOf(backend, company, 9)).toBe('requested')
-  // The page has the answer too.
+  // The page has to hear the answer, too.
   await expect(dialog(page)).toBeHidden()
   await page.reload()
   await reserveNumbers(page, 5)
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
 
-  // Its reference is used up also where the phone drops the page before it has the answer.
+  // The payment's data are also cleared if the phone drops the page before the answer.
   await page.getByLabel('Nombre Completo').fill('María Pérez')
   await page.getByLabel('Cédula').fill('12345678')
   await page.getByLabel('Teléfono').fill('0414-1234567')
@@ -365,7 +369,7 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
 })
 
-test('who is still paying as a raffle ends reads that it is too late, and whom to ask for the money', async ({
+test('a buyer who is still paying when a raffle ends is told so, and whom to ask for the money', async ({
   page,
   backend,
 }) => {
@@ -391,7 +395,7 @@ test('who is still paying as a raffle ends reads that it is too late, and whom t
   await page.clock.runFor(10_000)
   await expect(dialog(page)).toContainText(advice)
 
-  // The phone drops the page, and somebody else's purchase of a number ends the raffle.
+  // The phone drops the page, and another buyer's number ends the raffle.
   await page.goto(`/raffles/${company}`)
   await reserveNumbers(page, 3, 5)
   await expect(dialog(page)).toBeVisible()
@@ -400,7 +404,7 @@ test('who is still paying as a raffle ends reads that it is too late, and whom t
   reserve(claim(backend, 'rosa', company, 3))
   await page.goto(`/raffles/${company}`)
   await expect(dialog(page)).toContainText(/otra persona tomó: 3.*pide la devolución a/)
-  // The host corrects the account meanwhile.
+  // Meanwhile the host corrects the account's owner.
   await page.request.patch(`${API}/${company}`, {
     headers: { authorization: 'Bearer token-luis' },
     data: { prizeMeta: { bankingInfo: { accountHolder: 'Luisa Gil' } } },
@@ -429,7 +433,8 @@ test('the room follows sales and the draw, and catches up after a lost connectio
   await expect(page.getByText('Número 3 vendido')).toBeVisible()
   await expect(cell(page, 3)).toHaveAccessibleName('3, vendido')
 
-  // Nobody looks: a board of thousands would come with each sale, on their data.
+  // A hidden page does not read the board again with each sale: thousands of numbers cost much
+  // data.
   const show = (state: string) =>
     page.evaluate((value) => {
       Object.defineProperty(document, 'visibilityState', { value, configurable: true })
@@ -451,7 +456,7 @@ test('the room follows sales and the draw, and catches up after a lost connectio
 
   keepTime(backend, Date.now() + 3 * 3_600_000)
   const [winner] = raffleIn(backend.world, pot).winners
-  // Far down the board only the toast tells it, which mustn't wait behind others.
+  // Down at the board only this notice names the winner, so it comes before all others.
   await expect(page.getByText(/^Ganador: |FELICIDADES/)).toBeVisible()
   await expect(page.getByText('El sorteo programado está en curso')).toHaveCount(0, {
     timeout: 500,
@@ -460,7 +465,7 @@ test('the room follows sales and the draw, and catches up after a lost connectio
   await expect(button(page, 'Comprar')).toBeHidden()
 })
 
-test('the winner of a pot is congratulated, whatever name the draw gives', async ({
+test('the winner of a pot is congratulated, whatever name the draw shows', async ({
   page,
   backend,
 }) => {
@@ -473,16 +478,16 @@ test('the winner of a pot is congratulated, whatever name the draw gives', async
   await expect(page.getByText('¡Has ganado la rifa!').first()).toBeVisible()
 })
 
-test('who wins another place than the first reads it in the room', async ({ page, backend }) => {
+test('the winner of a later place is congratulated, too', async ({ page, backend }) => {
   const raffle = raffleIn(backend.world, moto)
-  // Every number wins, and hers is hardly ever the first.
+  // Every number wins, so hers is hardly ever the first.
   raffle.prizeMeta!.winnersCount = raffle.numbersRange
   await enter(page, 'maria', moto)
   draw(backend, raffle)
   await expect(page.getByText('¡FELICIDADES!')).toBeVisible()
 })
 
-test('a host who sells by hand reads whose number it is, before and after the draw', async ({
+test('a number sold by hand shows its owner to the host, before and after the draw', async ({
   page,
   backend,
 }) => {
@@ -506,7 +511,7 @@ test('a host who sells by hand reads whose number it is, before and after the dr
   await expect(page.getByText('FELICIDADES')).toBeHidden()
 })
 
-test('who pays at the bank shortly before the draw is warned', async ({ page, backend }) => {
+test('a buyer who pays by bank shortly before the draw is warned', async ({ page, backend }) => {
   const raffle = raffleIn(backend.world, moto)
   const drawsIn = (minutes: number) => {
     raffle.scheduledDrawAt = new Date(Date.now() + minutes * 60_000).toISOString()
@@ -525,7 +530,7 @@ test('who pays at the bank shortly before the draw is warned', async ({ page, ba
   await expect(dialog(page)).not.toContainText('Apartamos tus números hasta')
 })
 
-test('only a missing raffle is "no encontrada"; a failed refresh leaves the page', async ({
+test('only a missing raffle is "no encontrada", and a failed refresh keeps the page', async ({
   page,
   backend,
 }) => {
@@ -552,7 +557,10 @@ test('only a missing raffle is "no encontrada"; a failed refresh leaves the page
 test.describe('the host', () => {
   test.beforeEach(({ page }) => void page.on('dialog', (question) => void question.accept()))
 
-  test('draws although the answer is lost, and can reach the winner', async ({ page, backend }) => {
+  test('draws although the answer got lost, and can reach the winner', async ({
+    page,
+    backend,
+  }) => {
     reserve(claim(backend, 'rosa', coins, 3))
     await enter(page, 'maria', coins)
     backend.failNext({ call: `POST ${API}/${coins}/draw-winner`, losesAnswer: true })
@@ -565,7 +573,7 @@ test.describe('the host', () => {
     await expect(dialog(page)).toContainText(`${winner!.username}@example.com`)
   })
 
-  test('keeps typed payment data through a sale, then cancels with refunds', async ({
+  test('keeps typed payment data during a sale, then cancels with refunds', async ({
     page,
     backend,
   }) => {
@@ -589,7 +597,7 @@ test.describe('the host', () => {
   })
 })
 
-test('a board of 10,000 numbers is one stop for the keyboard, and fits a picture', async ({
+test('a board of 10,000 numbers is one stop for the keyboard, and fits into a picture', async ({
   page,
   backend,
 }) => {

@@ -20,7 +20,10 @@ async function goOn(page: Page, ...steps: number[]) {
   }
 }
 
-/** Noise, which no format can pack: above the limit of 5 MB, as a phone's photo is. */
+/**
+ * A picture of noise, which can't be compressed: like a phone's photo it is above the limit of 5
+ * MB.
+ */
 async function largePhoto(page: Page) {
   const dataUrl = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 2000, height: 1000 })
@@ -37,7 +40,7 @@ async function largePhoto(page: Page) {
 test.describe('signed in', () => {
   test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
-  test('a host sets up a prize raffle with a photo, and pays once although the answer is lost', async ({
+  test('a host sets up a prize raffle with a photo, and pays once although the answer got lost', async ({
     page,
     backend,
   }) => {
@@ -48,7 +51,7 @@ test.describe('signed in', () => {
     await button(page, 'Crear Rifa').click()
     await button(page, 'Siguiente').click()
     await expect(page.getByText('Por favor ingresa un nombre válido')).toBeVisible()
-    // She has one of this name already.
+    // She has a raffle of this name already.
     await page.getByLabel('Nombre de la Rifa').fill('Rifa de fin de año')
     await goOn(page, 2)
     await page.getByRole('dialog').getByText('🎁 Premio').click()
@@ -101,7 +104,7 @@ test.describe('signed in', () => {
     })
   })
 
-  test('the wizard says what is missing or refused, and keeps what was typed', async ({
+  test('the wizard says what is missing or refused, and keeps the typed data', async ({
     page,
     backend,
   }) => {
@@ -125,7 +128,7 @@ test.describe('signed in', () => {
     await button(page, 'Ahora no').click()
     expect(backend.calls(CREATION)).toHaveLength(0)
 
-    // Its owner buys the Fires, looks elsewhere until they come, and the phone drops the page meanwhile.
+    // The host buys Fires, opens another page until they arrive, and the phone drops that one.
     await page.keyboard.press('Escape')
     await page.getByRole('link', { name: 'Lobby' }).click()
     await page.goBack()
@@ -146,7 +149,7 @@ test.describe('signed in', () => {
     await expect(button(page, 'Crear Rifa')).toBeEnabled()
   })
 
-  test('the lobby pages, filters and searches, and its calendar leads to a room', async ({
+  test('the lobby pages, filters and searches, and its calendar opens a room', async ({
     page,
     backend,
   }) => {
@@ -157,7 +160,7 @@ test.describe('signed in', () => {
     await expect(page.getByRole('article').first()).toContainText('DESTACADA')
     await button(page, 'Siguiente').click()
     await expect(page.getByRole('article')).toHaveCount(10)
-    // Only one page is left of these.
+    // These fill only one page.
     await button(page, 'Filtros').click()
     await page.getByLabel('Modo').selectOption('coins')
     await expect(page.getByRole('article')).toHaveText([/Rifa de fin de año/])
@@ -188,7 +191,7 @@ test.describe('signed in', () => {
     await expect(page.getByRole('article')).toHaveCount(2)
   })
 
-  test('only the host cancels from a card, after a question', async ({ page, backend }) => {
+  test('only the host can cancel from a card, after a question', async ({ page, backend }) => {
     await page.goto('/raffles')
     const own = cardOf(page, 'Rifa de fin de año')
     await expect(button(page, 'Cancelar rifa')).toHaveCount(1)
@@ -204,16 +207,16 @@ test.describe('signed in', () => {
     await expect(page).toHaveURL(`/raffles/${RAFFLE_CODES.moto}`)
   })
 
-  test('"Mis Rifas" offers another try after a failed read, then sums up', async ({
+  test('"Mis Rifas" can be read again after a failure, and sums up the raffles', async ({
     page,
     backend,
   }) => {
     await page.clock.install()
     const { tickets } = backend.world.raffles.find(({ code }) => code === RAFFLE_CODES.moto)!
     const paidInFires = tickets.get(417)!
-    // In cash: no Fires left her wallet for it.
+    // This number was paid in cash, so no Fires left her wallet for it.
     tickets.set(999, { ...paidInFires, idx: 999, paid: 0 })
-    // More than a page of the lobby holds.
+    // More raffles than one page of the lobby holds.
     for (let n = 0; n < 24; n++) {
       const createdAt = new Date().toISOString()
       backend.world.raffles.push(seededRaffle(String(400_000 + n), 'Otra', 'luis', { createdAt }))
@@ -256,7 +259,7 @@ test('a shared link leads a visitor through the login into its raffle', async ({
   await expect(page).toHaveURL(room)
 })
 
-test('a shared link says when the draw is, and which numbers won, without names', async ({
+test('a shared link says when the draw is and which numbers won, but no names', async ({
   page,
   backend,
 }) => {

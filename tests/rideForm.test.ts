@@ -16,7 +16,7 @@ const destination = (page: Page) => page.getByRole('combobox', { name: 'Destino'
 const price = (page: Page) => page.getByRole('region', { name: 'Cotización' })
 const maria = ({ world }: Backend) => personIn(world, PEOPLE.maria.id)
 
-/** As the green button opens it for a passenger. */
+/** Opens the form through the passenger's green button. */
 async function openForm(page: Page): Promise<void> {
   await signInAs(page, 'maria')
   await page.addInitScript(
@@ -30,7 +30,7 @@ async function openForm(page: Page): Promise<void> {
 test.describe('on a clock in Berlin', () => {
   test.use({ timezoneId: 'Europe/Berlin' })
 
-  test('a ride for somebody at home says which hour that is there', async ({ page }) => {
+  test('a ride in Venezuela that is ordered from abroad names its local time', async ({ page }) => {
     await openForm(page)
     await page.getByText('Viajar en otro momento').click()
     await page.getByLabel('Fecha').fill('2099-01-02')
@@ -43,14 +43,14 @@ test.describe('on a clock in Berlin', () => {
 test.describe('with the position of the device', () => {
   test.use({ geolocation: ALTAMIRA, permissions: ['geolocation'] })
 
-  test('three letters find the destination, and the price on screen is paid once', async ({
+  test('three letters find the destination, and the shown price is paid once', async ({
     page,
     backend,
   }) => {
     await openForm(page)
     await expect(origin(page)).toHaveValue('Mi ubicación actual')
     await destination(page).fill('sam')
-    // The mall in this town, not the one in Maracaibo.
+    // The first result is the mall in this town, not the one in Maracaibo.
     await page
       .getByRole('option', { name: /^Sambil/ })
       .first()
@@ -89,7 +89,7 @@ test.describe('with the position of the device', () => {
     expect(maria(backend).fires_balance).toBe(367)
   })
 
-  test('whoever takes the phone out again somewhere else is fetched there', async ({
+  test('a passenger who comes back to the form at another place is picked up there', async ({
     page,
     backend,
   }) => {
@@ -113,11 +113,11 @@ test.describe('with the position of the device', () => {
     await goTo(10.4969)
     await expect(price(page)).toBeHidden()
     await expect(price(page)).toBeVisible()
-    // Indoors it finds nothing, and what it knew holds until the next return.
+    // Indoors the device finds no position, and the last one holds until the next return.
     await goTo()
     await expect(price(page)).toBeHidden()
     await expect(price(page)).toBeVisible()
-    // A ride for tomorrow still begins at home, until it is one for now.
+    // A ride for later keeps its starting point until it becomes one for now.
     await page.getByText('Viajar en otro momento').click()
     await goTo(10.5061)
     await expect(price(page)).toBeVisible()
@@ -130,13 +130,13 @@ test.describe('with the position of the device', () => {
     })
   })
 
-  test('whoever is fetched elsewhere still is, once the phone has dropped the page', async ({
+  test('a pickup at another place is kept after the phone has dropped the page', async ({
     page,
   }) => {
     await openForm(page)
     await origin(page).fill('10.47,-66.85')
     await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
-    // Where the last ride went.
+    // This destination is stored as the last one, and must not replace the next text.
     await destination(page).fill('10.48, -66.86')
     await expect(price(page)).toBeVisible()
     await destination(page).fill('La casa verde de Chacao')
@@ -147,14 +147,14 @@ test.describe('with the position of the device', () => {
     await expect(origin(page)).toHaveValue('10.47,-66.85')
     await expect(destination(page)).toHaveValue('La casa verde de Chacao')
     await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
-    // Closed by hand, it was given up.
+    // Closing the form by hand discards its data.
     await button(page, 'Cerrar').first().click()
     await page.getByTitle('Botón principal QOR').click()
     await expect(origin(page)).not.toHaveValue('10.47,-66.85')
     await expect(page.getByLabel('Notas')).toHaveValue('')
   })
 
-  test('a slow answer about earlier places reaches neither the screen nor the order', async ({
+  test('a late answer about earlier places changes neither the screen nor the order', async ({
     page,
     backend,
   }) => {
@@ -193,7 +193,7 @@ test.describe('with the position of the device', () => {
     expect(shown).toContain('172,00')
   })
 
-  test('a ride for another day is still one after its passenger has bought Fires', async ({
+  test('a ride for another day keeps its time while the passenger buys Fires', async ({
     page,
     backend,
   }) => {
@@ -206,21 +206,18 @@ test.describe('with the position of the device', () => {
     await expect(price(page)).toContainText('172,00')
     await button(page, 'Crear solicitud').click()
     await button(page, 'Comprar Fuegos').click()
-    // Also by way of the wallet.
+    // It also keeps it on the way back through the wallet.
     await button(page.getByRole('dialog', { name: 'Comprar Fuegos' }), 'Volver').click()
     await button(page.getByRole('dialog', { name: 'Historial de Wallet' }), 'Cerrar').click()
     await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('08:30')
   })
 
-  test('a price that has changed meanwhile is shown before it is paid', async ({
-    page,
-    backend,
-  }) => {
+  test('a changed price is shown before it is paid', async ({ page, backend }) => {
     await openForm(page)
     await destination(page).fill('10.48, -66.86')
     await expect(price(page)).toContainText('172,00')
     backend.world.fiat.config!.fires_per_usdt = 200
-    // Nobody who closes the form at once waits for a driver.
+    // A passenger who closes the form too early is told that no ride was ordered.
     backend.failNext({ call: QUOTE, delay: 2000 })
     await button(page, 'Crear solicitud').click()
     await button(page, 'Cerrar').first().click()
@@ -234,7 +231,7 @@ test.describe('with the position of the device', () => {
     await expect.poll(() => maria(backend).fires_balance).toBe(156)
   })
 
-  test('a ride whose answer the dropped page missed is told with it, and leaves the next one alone', async ({
+  test('a ride whose answer got lost with the page is confirmed, and the next form is empty', async ({
     page,
     backend,
   }) => {
@@ -245,7 +242,7 @@ test.describe('with the position of the device', () => {
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
     backend.restoreNetwork()
-    // Who starts anew elsewhere would wait for a driver who may never come.
+    // The lobby tells it, too: the passenger may not come back to the form.
     await page.goto('/lobby')
     await expect(page.getByText('Solicitud creada')).toBeVisible()
     page.once('dialog', (question) => void question.accept())
@@ -255,7 +252,7 @@ test.describe('with the position of the device', () => {
     await expect(price(page)).toBeVisible()
   })
 
-  test('a ride that was ordered only after it was told as failed shows before another one is', async ({
+  test('a ride ordered after it was reported as failed shows before another one is ordered', async ({
     page,
     backend,
   }) => {
@@ -271,7 +268,7 @@ test.describe('with the position of the device', () => {
     await expect(button(page, 'Aumentar oferta')).toBeVisible()
   })
 
-  test('a ride that was called off before its passenger had a line again isn’t told as ordered', async ({
+  test('a ride cancelled while its passenger had no connection is not reported as ordered', async ({
     page,
     backend,
   }) => {
@@ -280,9 +277,9 @@ test.describe('with the position of the device', () => {
     backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
-    // Whoever corrected it now would be driven to the first one.
+    // The form is locked, as a correction would not reach the first ride.
     await expect(destination(page)).toBeDisabled()
-    // On their other phone, or by a driver who didn't find them.
+    // The ride is cancelled on another phone, or by the driver.
     backend.world.rides[0]!.status = 'cancelled'
     backend.restoreNetwork()
     await expect(page.getByText('La operación anterior no se realizó')).toBeVisible()
@@ -308,12 +305,12 @@ test.describe('with the position of the device', () => {
       .click()
     await expect(page.getByRole('img', { name: 'Punto elegido' })).toBeVisible()
     await answer('found')
-    // On a slow line the phone is in a pocket by the time of the answer.
+    // On a slow connection the phone may be away before the answer arrives.
     await putAway(page)
     await button(page, 'Guardar').click()
     await expect(saved).toBeVisible()
     await putAway(page, false)
-    // The next place would lead there, too.
+    // The form for the next place is empty.
     await button(page, 'Nueva dirección').click()
     await expect(page.getByLabel('Nombre')).toHaveValue('')
     await button(page, 'Cancelar').click()
@@ -329,7 +326,7 @@ test.describe('with the position of the device', () => {
     await page.getByLabel('Link de Google Maps').fill(SHORT_LINK)
     await button(page, 'Guardar').click()
     await expect(saved).toContainText('10.49690, -66.88510')
-    // The link that it is called by now leads there, and goes with the point.
+    // The place is named after its link, so a new link changes both.
     await saved.getByRole('button', { name: 'Editar' }).click()
     await expect(page.getByLabel('Etiqueta')).toHaveValue(/Plaza\+Venezuela/)
     await page.getByLabel('Link de Google Maps').fill('https://maps.google.com/?q=10.5,-66.9')
@@ -377,7 +374,7 @@ test('without position and WebGL, each dead end is said and the form still leads
   await button(page, 'Aplicar').click()
   await expect(price(page)).toBeVisible()
 
-  // Another name is another place; more words about the same one are not.
+  // Another name needs another position, but more words after the same name do not.
   await button(page, 'Seleccionar destino en mapa').click()
   await picker.getByRole('textbox').fill('Plaza Altamira')
   await button(page, 'Aplicar').click()
@@ -396,7 +393,7 @@ const rememberLastRide = (page: Page) =>
     }
   })
 
-test('a ride begins where the passenger is, also after one for later', async ({
+test("a ride begins at the passenger's position, even after one for later", async ({
   page,
   backend,
 }) => {
@@ -418,7 +415,7 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await origin(page).fill('10.49, -66.85')
   await destination(page).fill('10.5,-66.9')
   await expect(price(page)).toBeVisible()
-  // A look at the other ride changes nothing here.
+  // A look at the other ride changes nothing in the form.
   await page.getByRole('button', { name: /^Programado/ }).click()
   await expect(page.getByText('Aumentar oferta')).toBeVisible()
   await expect(destination(page)).toBeHidden()
@@ -427,14 +424,14 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await expect(destination(page)).toHaveValue('10.5,-66.9')
   await page.setViewportSize({ width: 360, height: 500 })
   await button(page, 'Crear solicitud').click()
-  // Who sees only an empty form orders a second one.
+  // The new ride is in view, as an empty form alone invites a second order.
   await expect(page.getByRole('button', { name: /^Programado: 03\/01\/2099/ })).toBeInViewport()
   await expect(origin(page)).toHaveValue('Ubicándote...')
   await answer('found')
   await expect(origin(page)).toHaveValue('Mi ubicación actual')
   await expect(page.getByRole('option', { name: 'Mi ubicación actual' })).toBeHidden()
 
-  // One for now comes on top of it.
+  // A ride for now can be ordered in addition.
   backend.world.users.find(({ username }) => username === 'maria')!.fires_balance = 1000
   await destination(page).fill('10.5,-66.9')
   await expect(price(page)).toBeVisible()
@@ -442,7 +439,7 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await expect(page.getByRole('heading', { name: 'Transporte Abierta' })).toBeVisible()
 })
 
-test('the last ride’s origin is priced only when the device has no other', async ({
+test('the last ride’s starting point is priced only if the device gives no position', async ({
   page,
   backend,
 }) => {
@@ -459,7 +456,7 @@ test('the last ride’s origin is priced only when the device has no other', asy
   const places = () => backend.calls(QUOTE).map(({ body }) => body.from_location.label)
   expect(places()).toEqual(['Mi ubicación actual'])
 
-  // Nobody answers whether the device may tell.
+  // The question for the position stays unanswered.
   await page.reload()
   await expect(origin(page)).toHaveValue('Ayer from')
   await passTimeUntil(page, price(page))
@@ -467,7 +464,7 @@ test('the last ride’s origin is priced only when the device has no other', asy
   expect(places()).toEqual(['Mi ubicación actual', 'Ayer from'])
 })
 
-test('typing wins over a late position; places and price outlast a reload, not a sign-out', async ({
+test('a typed place wins over a late position; places and price outlast a reload, but not a sign-out', async ({
   page,
   backend,
 }) => {
@@ -486,7 +483,7 @@ test('typing wins over a late position; places and price outlast a reload, not a
   await page.getByLabel('Hora', { exact: true }).fill('06:30')
 
   await page.reload()
-  // Else the next morning's ride would be one for now.
+  // A ride for the next morning must not become one for now.
   await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('06:30')
   await expect(price(page)).toBeVisible()
   await expect(locating).toHaveCount(0)
