@@ -1,7 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, signInAs, test } from './app.ts'
 
-/** A desktop's browser has no Back key: this one's watchers are asked as a phone's are. */
+/**
+ * Lets a desktop browser close dialogs by a Back key, as on a phone. Gives the function that
+ * presses it.
+ */
 async function withBackKey(page: Page): Promise<() => Promise<boolean>> {
   await page.addInitScript(`{
     const watching = new Set()
@@ -60,10 +63,9 @@ test("a browser's Back button closes the dialog, not the screen below it", async
   await expect(page).toHaveURL('/games')
 })
 
-test('two quick presses of Back close the dialog and lead no further than one page', async ({
-  page,
-}) => {
-  // The second is counted from where the first had led, and comes once the page has returned.
+test('two quick presses of Back close only the dialog', async ({ page }) => {
+  // The second press comes after the page has returned, and counts from where the first one had
+  // led.
   await page.addInitScript(`{
     const press = (steps) => History.prototype.go.call(history, -steps)
     let moves
@@ -93,7 +95,7 @@ test.describe('with a finger', () => {
     const add = page.getByRole('button', { name: 'Agregar al carrito' })
     await add.tap({ trial: true })
     const { x, y, width, height } = await boxOf(add)
-    // The taps carry their own times, so that a busy machine doesn't stretch the pause.
+    // The taps carry their own times, so that a busy machine can't stretch the pause between them.
     const screen = await page.context().newCDPSession(page)
     const start = Date.now() / 1000
     const tapAt = async (seconds: number) => {
@@ -118,7 +120,9 @@ test.describe('with a finger', () => {
   })
 })
 
-test('a dialog that is still loading shows, and outlasts a second tap', async ({ page }) => {
+test('a dialog that is still loading says so, and a second tap does not cancel it', async ({
+  page,
+}) => {
   let release!: () => void
   const held = new Promise<void>((resolve) => (release = resolve))
   await page.route('**/assets/InboxDialog-*.js', (route) => held.then(() => route.continue()))
@@ -136,7 +140,7 @@ for (const [window, opener] of [
   ['InboxDialog', /^Mensajes/],
   ['ChatContent', /^Chat/],
 ] as const) {
-  test(`missing code never reloads over typed work, and breaks only its ${window}`, async ({
+  test(`missing code of ${window} breaks only that window, and never reloads the page over typed text`, async ({
     page,
   }) => {
     await page.route(`**/assets/${window}-*.js`, (route) => route.fulfill({ status: 404 }))
@@ -152,16 +156,14 @@ for (const [window, opener] of [
   })
 }
 
-test('a menu whose code is lost on the way says so, and opens with the next tap', async ({
-  page,
-}) => {
+test('a menu whose code got lost says so, and opens with the next tap', async ({ page }) => {
   const MENU = '**/assets/Menu-*.js'
   await page.route(MENU, (route) => route.abort())
   await signInAs(page, 'luis')
   await page.goto('/store/la-espiga/dashboard?tab=orders')
   const button = page.getByRole('button', { name: 'Opciones de la factura' }).first()
   await button.focus()
-  // The phone has a signal, but nothing comes through.
+  // The phone has a signal, but no call gets through.
   await page.route('**/*', (route) => route.abort())
   await page.keyboard.press('Enter')
   await expect(page.getByText('No se pudo abrir.')).toBeVisible()
@@ -173,7 +175,7 @@ test('a menu whose code is lost on the way says so, and opens with the next tap'
 
 const boxOf = async (element: Locator) => (await element.boundingBox())!
 
-test('on a store page nothing floats on a price or a "+"', async ({ page }) => {
+test('on a store page no floating button covers a price or a "+"', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signInAs(page, 'maria')
   await page.goto('/store/la-espiga')
@@ -200,7 +202,7 @@ test('a desktop shows a full row of products without scrolling', async ({ page }
   await expect(page.getByRole('article').nth(2)).toBeInViewport({ ratio: 1 })
 })
 
-test('what confirms presses in a row says the last one, and waits for its reader', async ({
+test('after several presses in a row, one notice shows the last and stays until it can be read', async ({
   page,
 }) => {
   await page.clock.install()
@@ -216,7 +218,7 @@ test('what confirms presses in a row says the last one, and waits for its reader
       Object.defineProperty(document, 'hidden', { value, configurable: true })
       document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
     }, isHidden)
-  // Nobody reads them while the phone lies in a pocket.
+  // While the phone is away, the notice's time stands still.
   await setHidden(true)
   await page.clock.runFor(60_000)
   await setHidden(false)

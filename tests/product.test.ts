@@ -25,7 +25,7 @@ const linesOf = async (page: Page) =>
     ...modifiers.map(({ name }) => name),
   ])
 
-/** Changes a product before the page asks for it. */
+/** Changes a product before the page reads it. */
 function change(backend: Backend, id: string, changes: Partial<Product>): void {
   const products = backend.world.stores.flatMap((store) => store.products)
   Object.assign(
@@ -34,7 +34,7 @@ function change(backend: Backend, id: string, changes: Partial<Product>): void {
   )
 }
 
-test('the link of something sold out says so, and sells none', async ({ page, backend }) => {
+test('the link of a sold-out product says so, and sells none', async ({ page, backend }) => {
   change(backend, 'espiga-canilla', { stock: 0 })
   await open(page, 'la-espiga', 'espiga-canilla')
   await expect(button(page, 'Agotado')).toBeDisabled()
@@ -47,7 +47,7 @@ test.describe('a customer', () => {
   test('adds exactly what the dialog shows', async ({ page }) => {
     await open(page, 'la-espiga', 'espiga-desayuno')
     const dialog = page.getByRole('dialog', { name: 'Desayuno criollo' })
-    // Two extras at most: the one chosen first makes room.
+    // Two extras are allowed: a third one replaces the first.
     for (const option of [/Malta/, /Aguacate/, /Carne mechada/, /Nata/]) {
       await button(page, option).click()
     }
@@ -55,7 +55,7 @@ test.describe('a customer', () => {
     await button(page, 'Más: Cantidad').click()
     await expect(dialog).toContainText('$15,80 USD')
     await expect(dialog).toContainText('(7,90 USD c/u)')
-    // A cheap phone drops the page while they ask somebody which drink they want.
+    // The phone drops the page while the customer asks somebody which drink to take.
     await page.reload()
     await expect(dialog).toContainText('(7,90 USD c/u)')
     await button(page, 'Agregar al carrito').dblclick()
@@ -64,7 +64,7 @@ test.describe('a customer', () => {
     expect(await linesOf(page)).toEqual([[2, 7.9, 'Malta', 'Carne mechada', 'Nata']])
   })
 
-  test('a colour that is taken back is not bought without it', async ({ page, backend }) => {
+  test('can unselect a colour, and buys nothing without one', async ({ page, backend }) => {
     const gold = { id: 'dorado', name: 'Dorado', group_name: 'Color', price_adjustment_usdt: 1 }
     change(backend, 'espiga-canilla', { price_usdt: 2, modifiers: [gold] })
     await open(page, 'la-espiga', 'espiga-canilla')
@@ -74,7 +74,7 @@ test.describe('a customer', () => {
     expect(await linesOf(page)).toEqual([[1, 3, 'Dorado']])
   })
 
-  test('types how many, here and in the cart; a comma never multiplies', async ({ page }) => {
+  test('types the quantity, here and in the cart, and "1,5" never becomes 15', async ({ page }) => {
     await open(page, 'la-espiga', 'espiga-canilla')
     const dialog = page.getByRole('dialog')
     const quantity = dialog.getByRole('textbox', { name: 'Cantidad' })
@@ -89,7 +89,7 @@ test.describe('a customer', () => {
     await add(page)
     await button(page, /^Abrir carrito/).click()
     const inCart = dialog.getByRole('textbox', { name: 'Pan canilla' })
-    // Emptied on the way to another number, the line stays.
+    // An emptied field keeps the line, as another number may follow.
     await inCart.fill('')
     await inCart.press('Enter')
     await expect(inCart).toHaveValue('50')
@@ -97,7 +97,7 @@ test.describe('a customer', () => {
     await expect.poll(() => linesOf(page)).toEqual([[120, 0.8]])
   })
 
-  test('counts variants within their stock, and gets a line for each', async ({ page }) => {
+  test('chooses variants up to their stock, and gets a line for each', async ({ page }) => {
     await open(page, 'la-espiga', 'espiga-empanada')
     const total = page.getByLabel('Total unidades')
     await expect(total).toHaveText('1')
@@ -120,7 +120,7 @@ test.describe('a customer', () => {
     ])
   })
 
-  test('gets one unit at once with a tap on a colour', async ({ page }) => {
+  test('adds one unit with a tap on a colour', async ({ page }) => {
     await open(page, 'brisa-spa', 'brisa-franela')
     await button(page, 'Negro').click()
     await expect(page.getByText('Agregado: Franela Brisa')).toBeVisible()
@@ -129,7 +129,7 @@ test.describe('a customer', () => {
     await expect.poll(() => linesOf(page)).toEqual([[2, 14, 'Negro']])
   })
 
-  test('gets no shirt without its size from a tap on a colour', async ({ page, backend }) => {
+  test('adds no shirt without its size by a tap on a colour', async ({ page, backend }) => {
     const shirt = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-franela')!
     const sizes = ['S', 'M'].map((name) => ({ id: name, name, group_name: 'Talla' }))
     const counted = { tracks_stock: true, modifier_stock: 5 }
@@ -142,10 +142,10 @@ test.describe('a customer', () => {
     expect(await linesOf(page)).toEqual([[1, 14, 'M', 'Negro']])
   })
 
-  test('answers the questions of a document, and corrects them later', async ({ page }) => {
+  test('answers the questions of a document, and can correct them later', async ({ page }) => {
     await page.goto('/store/brisa-spa')
     await button(page, 'Agregar Tarjeta de regalo').click()
-    // Nobody pays for a card without its words.
+    // The card can't be bought without its text.
     await add(page)
     const form = page.getByRole('dialog', { name: 'Dedicatoria de la tarjeta' })
     await form.getByLabel('Para quién es').fill('Valeria')
@@ -187,7 +187,7 @@ test.describe('a customer', () => {
         },
       },
     ])
-    // The cart tells it from a card for somebody else.
+    // The cart names the recipient, which tells this card from others.
     await button(page, /Abrir carrito/).click()
     await expect(page.getByText('Valeria Soto · Feliz cumpleaños')).toBeVisible()
     await expect(onePdf).toBeVisible()
@@ -206,10 +206,10 @@ test.describe('a customer', () => {
       await page.getByLabel('Profesional').selectOption('Patricia León')
       await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-07')
     }
-    // Nobody pays for an appointment without an hour, nor for two with one.
+    // An appointment needs a time, and is for one person.
     await expect(button(page, 'Más: Cantidad')).toBeDisabled()
     await showSlots(button(page, 'Agregar al carrito'))
-    // Somebody else is faster.
+    // Somebody else takes the time first.
     const [start_at, end_at] = ['2036-01-07T13:00:00.000Z', '2036-01-07T14:00:00.000Z']
     await button(page, '09:00 - 10:00').click()
     backend.world.appointments.push({
@@ -229,18 +229,18 @@ test.describe('a customer', () => {
     await button(page, 'Reservar horario').click()
     const held = page.getByText('07/01/2036, 10:00')
     await expect(held).toBeVisible()
-    // It is theirs until it lapses.
+    // The time stays reserved over a reload.
     await page.reload()
     await expect(held).toBeVisible()
-    // Who then chooses to come without one takes up nobody's hour.
+    // Without an appointment no time is reserved.
     await button(page, 'Sin cita').click()
     await expect(held).toBeHidden()
-    // Who changes their hour finds it, with its day and person, among the others that are free.
+    // A customer who changes the time finds the old one selected, with its day and person.
     await button(page, /Elegir horario/).click()
     await expect(page.getByLabel('Profesional')).toHaveValue('patricia')
     await expect(button(page, '11:00 - 12:00')).toBeVisible()
     await expect(button(page, '10:00 - 11:00')).toHaveAttribute('aria-pressed', 'true')
-    // Nobody comes a day late for an evening that is listed with the next day.
+    // The list of a day may begin with the evening before, which names its date.
     await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-08')
     await expect(button(page, /07\/01\/2036.*20:00 - 21:00/)).toBeVisible()
     await button(page, 'Cancelar').click()
@@ -255,13 +255,13 @@ test.describe('a customer', () => {
       start_at: end_at,
       end_at: '2036-01-07T15:00:00.000Z',
     })
-    // Who takes it out of the cart to book anew finds their own hour free.
+    // After it was removed from the cart, the same time is free for the customer.
     await button(page, /^Abrir carrito/).click()
     await button(page, 'Menos: Corte de cabello').click()
     await open(page, 'brisa-spa', 'brisa-corte')
     await button(page, /Elegir horario/).click()
     await expect(button(page, '10:00 - 11:00')).toHaveAttribute('aria-pressed', 'true')
-    // Also for another service, and then no more for the first.
+    // It is free for another service, too, and then no longer for the first.
     await open(page, 'brisa-spa', 'brisa-manicure')
     await showSlots()
     await button(page, '10:00 - 11:00').click()
@@ -272,7 +272,7 @@ test.describe('a customer', () => {
     await expect(held).toBeHidden()
   })
 
-  test('names everybody who travels', async ({ page }) => {
+  test('enters the names of all travellers', async ({ page }) => {
     await open(page, 'brisa-spa', 'brisa-losroques')
     await expect(page.getByRole('dialog')).toContainText('7 / 18')
     const travellers = page.getByLabel('Viajeros', { exact: true })
@@ -282,12 +282,12 @@ test.describe('a customer', () => {
     await expect(passenger(3), 'while the field still has its focus').toBeVisible()
     await passenger(1).fill('María Pérez')
     await passenger(3).fill('Luis Gil')
-    // The first digit of twelve leaves nobody at home.
+    // The first digit of "12" does not delete the other travellers.
     await travellers.fill('')
     await travellers.pressSequentially('12')
     await expect(passenger(3)).toHaveValue('Luis Gil')
     await travellers.fill('3')
-    // Their names wait while somebody looks at something else, or the phone drops the page.
+    // The names are kept while the customer looks at another product or the phone drops the page.
     await page.keyboard.press('Escape')
     await open(page, 'brisa-spa', 'brisa-corte')
     await open(page, 'brisa-spa', 'brisa-losroques')
@@ -310,12 +310,12 @@ test.describe('a customer', () => {
         },
       },
     })
-    // One seat less there is a person less: who still travels is in sight.
+    // The cart names the travellers who are left.
     await button(page, /^Abrir carrito/).click()
     await expect(page.getByRole('dialog')).toContainText('María Pérez')
   })
 
-  test('looks at every picture, also on the whole screen', async ({ page, backend }) => {
+  test('looks at every picture, also in full size', async ({ page, backend }) => {
     change(backend, 'espiga-cafe', { image_urls: ['/uploads/cafe.webp', '/uploads/malta.webp'] })
     await open(page, 'la-espiga', 'espiga-cafe')
     const isShown = (name: string) =>
@@ -347,7 +347,10 @@ test.describe('a customer', () => {
   })
 })
 
-test('the hour that a visitor holds waits until they have signed in', async ({ page, backend }) => {
+test('a time that a visitor has reserved is kept until they have signed in', async ({
+  page,
+  backend,
+}) => {
   page.on('dialog', (question) => question.accept())
   for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
   await open(page, 'brisa-spa', 'brisa-corte')
@@ -360,12 +363,12 @@ test('the hour that a visitor holds waits until they have signed in', async ({ p
   await expect(page.getByText('07/01/2036, 10:00')).toBeVisible()
   await add(page)
   await expect(page.getByText('Agregado: Corte de cabello')).toBeVisible()
-  // Whoever books another one chooses its own hour.
+  // The next booking begins without a time.
   await open(page, 'brisa-spa', 'brisa-corte')
   await expect(page.getByText('Horario reservado temporalmente')).toBeHidden()
 })
 
-test('a visitor who signs in on the way to their CV buys all that they had chosen', async ({
+test('a visitor who signs in on the way to the CV builder buys everything chosen before', async ({
   page,
   backend,
 }) => {

@@ -25,7 +25,7 @@ async function seeAll(page: Page, name: string) {
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
 test.describe('the page', () => {
-  test('shows who I am and what I have before any section has come, and stays in place', async ({
+  test("shows the user's name and balances before any section has loaded, and nothing moves", async ({
     page,
     backend,
   }) => {
@@ -54,7 +54,7 @@ test.describe('the page', () => {
     await expect(page.getByRole('dialog', { name: 'Mis Datos' })).toBeVisible()
   })
 
-  test('a failed call costs only its own section, which can be read again', async ({
+  test('a failed call affects only its own section, which can be read again', async ({
     page,
     backend,
   }) => {
@@ -71,7 +71,7 @@ test.describe('the page', () => {
     await expect(orders.getByRole('listitem').first()).toContainText('Brisa Spa')
   })
 
-  test('twenty small orders hide no party: what is to come stands first, earlier ones follow', async ({
+  test('an order for a later date comes first, even after twenty newer ones', async ({
     page,
     backend,
   }) => {
@@ -121,7 +121,7 @@ test.describe('the page', () => {
     })
   }
 
-  test('leads back to a payment, also after a new address and a reload, and never to another site', async ({
+  test('leads back to a payment, even after a reload, but never to another site', async ({
     page,
   }) => {
     await open(page, 'maria', '?returnTo=//evil.test')
@@ -142,7 +142,7 @@ test.describe('the page', () => {
     await expect(link(page, 'Volver al pago')).toBeHidden()
   })
 
-  test('an invoice leads to "Mis pedidos" on the page, however late the stores above it come', async ({
+  test('a link to "Mis pedidos" keeps them in view while the stores above them load', async ({
     page,
   }) => {
     await page.setViewportSize({ width: 360, height: 640 })
@@ -177,7 +177,7 @@ test.describe('the page', () => {
 test.describe("a person's lists", () => {
   test.beforeEach(({ page }) => open(page, 'maria'))
 
-  test('show orders, trips, appointments and games whole, with their links', async ({ page }) => {
+  test('show orders, trips, appointments and games in full, with their links', async ({ page }) => {
     let dialog = await seeAll(page, 'Mis pedidos')
     await expect(dialog.getByRole('listitem')).toHaveCount(3)
     await expect(dialog.getByRole('listitem').first()).toContainText('Factura #0000001')
@@ -199,9 +199,12 @@ test.describe("a person's lists", () => {
     await expect(dialog.last()).toContainText('Código: 482913 • Cartones: 2')
   })
 
-  test('a CV is applied to invoices, and deleted only after a yes', async ({ page, backend }) => {
+  test('a CV is applied to invoices or deleted only after a question', async ({
+    page,
+    backend,
+  }) => {
     const dialog = await seeAll(page, 'Mis documentos')
-    // Every store where they buy will see it.
+    // Every store that gets an invoice sees the CV on it, so a question comes first.
     page.once('dialog', (question) => question.dismiss())
     await button(dialog, 'Usar en factura').click()
     expect(backend.calls('POST /api/cv-builder/selected-for-invoice')).toHaveLength(0)
@@ -215,12 +218,12 @@ test.describe("a person's lists", () => {
     await expect(dialog).toContainText('Cuando generes currículums desde una papelería')
   })
 
-  test('a CV with a typo is mended from the list', async ({ page }) => {
+  test('a CV can be corrected from the list', async ({ page }) => {
     await link(await seeAll(page, 'Mis documentos'), 'Editar').click()
     await expect(page.getByRole('heading', { name: 'Mis Currículums' })).toBeVisible()
   })
 
-  test('raffles stand on the tab of their state, five at most', async ({ page, backend }) => {
+  test('raffles are listed under their status, five at most', async ({ page, backend }) => {
     const { raffles } = backend.world
     const states = ['finished', 'cancelled', ...Array<'active'>(6).fill('active')] as const
     raffles.push(
@@ -254,14 +257,16 @@ test.describe('stores', () => {
     expect(await clipboard(page)).toMatch(/\/store\/la-espiga\?ref=sofia$/)
   })
 
-  test("the green button's target skips the choice of the only store", async ({ page }) => {
+  test('the green button opens the till at once if there is only one store', async ({ page }) => {
     await open(page, 'sofia', '?greenTarget=pos')
     await expect(page).toHaveURL('/store/la-espiga/pos')
   })
 })
 
 test.describe('settings and account', () => {
-  test('theme, green button and push follow a choice at once, and are kept', async ({ page }) => {
+  test('theme, green button and push notifications change at once, and are stored', async ({
+    page,
+  }) => {
     await open(page, 'maria')
     await button(page, 'Configuración de perfil').click()
     await page.getByLabel('Apariencia de la app:').selectOption('white-sky')
@@ -276,7 +281,7 @@ test.describe('settings and account', () => {
     expect(await stored(page, 'tq_push_opt_out_v1')).toBe('1')
   })
 
-  test('a pasted payment link opens only when it is a web address', async ({ page }) => {
+  test('a pasted payment link opens only if it is a web address', async ({ page }) => {
     await open(page, 'maria', '?greenTarget=pay')
     const field = page.getByLabel('Pega aquí el link')
     await field.fill('javascript:alert(1)')
@@ -316,7 +321,7 @@ test.describe('settings and account', () => {
 })
 
 test.describe('referrals', () => {
-  test('one tap a day; a refused one names the next and holds back no poll', async ({
+  test('one tap a day: a refused one says when the next is possible, and does not pause other reads', async ({
     page,
     backend,
   }) => {
@@ -336,7 +341,7 @@ test.describe('referrals', () => {
     await expect(button(page, 'Tap en 24h')).toBeDisabled()
   })
 
-  test("the card becomes a PDF of an identity card's size, also with an unreadable avatar", async ({
+  test("the card becomes a PDF of an identity card's size, even if the avatar can't be read", async ({
     page,
     backend,
   }) => {
@@ -367,7 +372,7 @@ test.describe('panels', () => {
     await page.getByLabel('Mensaje para el buzón').fill('Gracias')
     await create.click()
     await expect(page.getByText('Ingresa valores válidos')).toBeVisible()
-    // How many they are stands in a chat, behind which the phone drops the page.
+    // The phone drops the page while its owner looks up the number of people in a chat.
     await putAway(page)
     await page.reload()
     await page.getByLabel('Fuegos por persona').fill('12,5')
@@ -386,7 +391,7 @@ test.describe('panels', () => {
     await expect(page.getByLabel('Mensaje para el buzón')).toHaveValue('Gracias')
   })
 
-  test("raffles' prices can't be saved unread, and what was typed meanwhile stays", async ({
+  test("raffles' prices can't be saved before they were read, and typed ones stay", async ({
     page,
     backend,
   }) => {
@@ -405,7 +410,7 @@ test.describe('panels', () => {
     })
   })
 
-  test('closing a bingo room says what goes back, and refunds once despite a lost answer', async ({
+  test('closing a bingo room names the refund, and pays it once despite a lost answer', async ({
     page,
     backend,
   }) => {
@@ -427,7 +432,7 @@ test.describe('panels', () => {
     await expect(page.getByText('No se encontraron salas con código "77"')).toBeVisible()
   })
 
-  test('a shared resource is copied and made private; a refusal is said', async ({
+  test('a shared resource can be copied and made private, and a refusal is reported', async ({
     page,
     backend,
   }) => {

@@ -8,7 +8,7 @@ const chainTable = (page: Page) => page.getByRole('table', { name: 'Comisiones p
 test.describe('a promoter', () => {
   test.beforeEach(({ page }) => signInAs(page, 'rosa'))
 
-  test('sees what came in and who joined, and gets one link to share', async ({
+  test('sees the earnings and the new members, and gets one link to share', async ({
     page,
     context,
     backend,
@@ -48,7 +48,7 @@ test.describe('a promoter', () => {
     await expect(page.getByText(link)).toBeVisible()
   })
 
-  test('hears in time that a first withdrawal has goals, here and as host of a raffle', async ({
+  test('is told in time that a first withdrawal has goals, here and when creating a raffle', async ({
     page,
     backend,
   }) => {
@@ -69,14 +69,14 @@ test.describe('a promoter', () => {
     await notice.getByRole('link', { name: 'Míralas en tu billetera.' }).click()
     await expect(page.getByText('Metas de retiro')).toBeVisible()
 
-    // Whoever drives has none.
+    // Drivers have no such goals.
     world.users.find(({ id }) => id === PEOPLE.rosa.id)!.roles.push('transportista')
     await page.goto('/ruvo')
     await expect(page.getByText('Total comisiones Ruvo')).toBeVisible()
     await expect(notice).toBeHidden()
   })
 
-  test('finds filters and page again after going elsewhere and back', async ({ page, backend }) => {
+  test('finds filters and page unchanged on coming back', async ({ page, backend }) => {
     await page.goto('/ruvo')
     await expect(page.getByText('Mostrando 1 - 50 de')).toBeVisible()
     await page.getByRole('button', { name: 'Siguiente' }).click()
@@ -101,13 +101,13 @@ test.describe('a promoter', () => {
     await expect(page.getByLabel('Fuente')).toHaveValue('withdrawal')
   })
 
-  test('comes to the last page from a link to one that no longer exists', async ({ page }) => {
+  test('is led to the last page by a link to one that no longer exists', async ({ page }) => {
     await page.goto('/ruvo?chain.page=100')
     await expect(chainTable(page).getByRole('cell').first()).toBeVisible()
     await expect(page).toHaveURL(/chain\.page=2$/)
   })
 
-  test('reads rows without names and in other currencies', async ({ page, backend }) => {
+  test('sees rows without names and in other currencies', async ({ page, backend }) => {
     const row = { source: 'store', level: 1, operations_count: 2, total_amount: '12' }
     const rows = [
       { ...row, referred_id: '7f3c9a10-22d8-4b6e', currency: 'coins' },
@@ -123,7 +123,7 @@ test.describe('a promoter', () => {
   })
 
   test('is told what failed, and can try again', async ({ page, backend }) => {
-    // The cache tries each read three times.
+    // Each read is tried three times.
     const failure = { status: 500, times: 3, body: {} }
     backend.failNext({ ...failure, call: CHAIN })
     backend.failNext({ ...failure, call: 'GET /api/commissions/ruvo/me/summary' })
@@ -146,7 +146,7 @@ test.describe('a promoter', () => {
   })
 })
 
-test('an administrator without the role only reads that it is missing', async ({
+test('an administrator without the role is only told that it is missing', async ({
   page,
   backend,
 }) => {
@@ -159,7 +159,7 @@ test('an administrator without the role only reads that it is missing', async ({
   expect(backend.calls('GET /api/commissions')).toEqual([])
 })
 
-test('the information page speaks to its reader and leads to the registration', async ({
+test('the information page greets its reader and leads to the registration', async ({
   page,
   backend,
 }) => {

@@ -7,12 +7,12 @@ import { expect, signInAs, test } from './app.ts'
 import { identify, signIn } from './signInSteps.ts'
 
 const title = (page: Page) => page.getByRole('heading', { name: /Crea tu Economía Dual/ })
-/** A refusal that the cache doesn't try again by itself. */
+/** Fails a read with a status that is not tried again automatically. */
 const failRead = (backend: Backend, path: string) =>
   backend.failNext({ call: `GET ${path}`, status: 401 })
 
 test.describe('the landing', () => {
-  test('shows its first view without the application, and at no other address', async ({
+  test('shows its first view without the application, and only at its own address', async ({
     page,
   }) => {
     await page.route('**/assets/*.{js,css}', (route) => route.abort())
@@ -23,7 +23,7 @@ test.describe('the landing', () => {
     await expect(page.locator('#first-view')).toHaveCount(0)
   })
 
-  test('nothing in sight jumps while the rest arrives', async ({ page }) => {
+  test('does not move while the rest loads', async ({ page }) => {
     await page.goto('/')
     await expect(page.getByText('Jugadores Activos')).toBeVisible()
     await expect(page.getByText('Descubre el Mercado de TarvoQOR')).toBeVisible()
@@ -35,7 +35,7 @@ test.describe('the landing', () => {
     expect(shift).toBeLessThan(0.02)
   })
 
-  test('is dark in the light theme, and leaves nothing behind on the way to a store', async ({
+  test('is dark even in the light theme, and leaves nothing behind on the way to a store', async ({
     page,
     backend,
   }) => {
@@ -56,7 +56,7 @@ test.describe('the landing', () => {
     await expect(page.getByText('Jugadores Activos')).toHaveCount(1)
   })
 
-  test('who is signed in is in the lobby without seeing it', async ({ page }) => {
+  test('is skipped for signed-in users, who see the lobby', async ({ page }) => {
     const files: string[] = []
     page.on('request', (request) => files.push(request.url()))
     await signInAs(page, 'maria')
@@ -88,7 +88,9 @@ test.describe('the landing', () => {
   })
 
   for (const reducedMotion of ['reduce', 'no-preference'] as const) {
-    test(`sky and sections follow the wish for motion: ${reducedMotion}`, async ({ page }) => {
+    test(`moves sky and sections only for people who like motion: ${reducedMotion}`, async ({
+      page,
+    }) => {
       const isStill = reducedMotion === 'reduce'
       await page.emulateMedia({ reducedMotion })
       await page.goto('/')
@@ -107,7 +109,7 @@ test.describe('the landing', () => {
     })
   }
 
-  test('the tour shows one panel at a time, each with its screen', async ({ page }) => {
+  test('shows its tour one panel at a time, each with its screen', async ({ page }) => {
     await page.goto('/')
     await expect(page.getByText('POS en Tiempo Real:')).toBeVisible()
     const tabs = await page.getByRole('group', { name: 'Funciones' }).getByRole('button').all()
@@ -171,7 +173,7 @@ for (const [path, call, untrue, answer] of [
 test('the directory filters by name, description and city', async ({ page, backend }) => {
   backend.world.stores.length = 2
   Object.assign(backend.world.stores[1]!, { description: null, location: { city: 'Mérida' } })
-  // More neighbours than one answer holds.
+  // More garage sales than one answer holds.
   for (let n = 0; n < 200; n++) {
     const name = `vecino-${n}`
     backend.world.stores.unshift(garageStore(PEOPLE.valeria.id, name, 'Cosas de Vale'))
@@ -189,7 +191,7 @@ test('the directory filters by name, description and city', async ({ page, backe
   }
   await expect(page.getByText('No se encontraron tiendas.')).toBeVisible()
 
-  // Not every back end goes by pages: this one gives the first for each.
+  // This back end ignores pages, and always gives the first one.
   const list = '/api/store/public-list'
   const first = new URL(`${list}?limit=200`, page.url()).href
   await page.route(`**${list}?*`, (route) => route.continue({ url: first }))
@@ -206,7 +208,7 @@ test('"Ver sala" leads through the login into that room', async ({ page }) => {
   await expect(page).toHaveURL(/\/bingo\/v2\/(room|play)\/482913$/)
 })
 
-test('search engines get the very answers that people read', async ({ page }) => {
+test('search engines get the same answers as people', async ({ page }) => {
   await page.goto('/support')
   await expect(page).toHaveURL('/faq')
   await expect(page.locator('details[open]')).toHaveCount(3)
@@ -222,7 +224,7 @@ test('search engines get the very answers that people read', async ({ page }) =>
   expect(leadTo).toEqual(['/bingo-online', '/ruvo/info'])
 })
 
-test('the changelog hides drafts, runs nothing, and leads an administrator to its editor', async ({
+test('the changelog hides drafts, runs no scripts, and links to its editor for administrators', async ({
   page,
   backend,
 }) => {
@@ -261,7 +263,7 @@ test.describe('a gift link', () => {
     expect(giftsOf(backend)).toEqual([150])
   })
 
-  test('waits for a newcomer to make an account', async ({ page, backend }) => {
+  test('waits until a newcomer has made an account', async ({ page, backend }) => {
     await page.goto(LINK)
     await identify(page, '0414-777 88 99')
     await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
@@ -275,7 +277,7 @@ test.describe('a gift link', () => {
     [{ losesAnswer: true }, /Ya reclamaste este regalo/],
     [{ neverArrives: true }, /Regalo recibido/],
   ] as const) {
-    test(`can be asked for again: ${Object.keys(fault)[0]}`, async ({ page, backend }) => {
+    test(`can be claimed again: ${Object.keys(fault)[0]}`, async ({ page, backend }) => {
       backend.failNext({ call: 'POST /api/gifts/links/claim', ...fault })
       await signInAs(page, 'maria')
       await page.goto(LINK)
@@ -286,7 +288,7 @@ test.describe('a gift link', () => {
     })
   }
 
-  test('gives nothing when it has expired or run out', async ({ page, backend }) => {
+  test('gives nothing if it has expired or is used up', async ({ page, backend }) => {
     await signInAs(page, 'maria')
     for (const [change, refusal] of [
       [{ expires_at: '2020-01-01T00:00:00Z' }, /ya venció/],

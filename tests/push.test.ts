@@ -10,11 +10,11 @@ const PROMPT = 'Activar notificaciones'
 interface PushService {
   /** What the user answers to the browser's question. */
   answer?: NotificationPermission
-  /** A subscription that was made with an older key of the back end stands in the way. */
+  /** Whether a subscription with an older key of the back end is in the way. */
   hasOutdated?: boolean
 }
 
-/** Stands in for the browser's question and its push service, which lies beyond the network. */
+/** Replaces the browser's question and its push service, which needs the internet. */
 async function withPushService(page: Page, service: PushService = {}): Promise<void> {
   await page.addInitScript(({ answer = 'granted', hasOutdated }) => {
     const kept = (key: string) => localStorage.getItem(`push-service:${key}`)
@@ -39,14 +39,14 @@ async function withPushService(page: Page, service: PushService = {}): Promise<v
       }),
     })
     Object.assign(PushManager.prototype, {
-      // Asked on a slow phone.
+      // This takes a second, as on a slow phone.
       getSubscription: () =>
         new Promise((resolve) => setTimeout(resolve, 1000)).then(() =>
           isBlocked || kept('subscription') ? subscription() : null,
         ),
       subscribe: (options?: PushSubscriptionOptionsInit) => {
         if (isBlocked) return Promise.reject(new DOMException('another key', 'InvalidStateError'))
-        // A subscription that was ended never comes back.
+        // An ended subscription never returns: the next one gets a new address.
         const made = Number(kept('made')) + (kept('subscription') ? 0 : 1)
         keep('made', String(made))
         keep('subscription', `https://push.example/${made}`)
@@ -56,7 +56,7 @@ async function withPushService(page: Page, service: PushService = {}): Promise<v
   }, service)
 }
 
-/** Opens a page as somebody who was never asked, and accepts the offer. */
+/** Opens a page as a user who was never asked, and accepts the offer. */
 async function activate(page: Page): Promise<void> {
   await signInAs(page, 'maria')
   await page.addInitScript(() => {
@@ -68,7 +68,7 @@ async function activate(page: Page): Promise<void> {
   await page.getByRole('dialog', { name: PROMPT }).getByRole('button', { name: 'Activar' }).click()
 }
 
-/** What turns them off and on, in the profile's settings. */
+/** The button that turns notifications off and on, in the profile's settings. */
 async function openSwitch(page: Page): Promise<Locator> {
   await button(page, 'Configuración de perfil').click()
   return page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
@@ -89,7 +89,7 @@ test('registers the browser with its user, once the user agrees', async ({ page,
   await expect(page.getByRole('dialog', { name: PROMPT })).toBeHidden()
 })
 
-test('notifications follow the person: none for who left, the next gets theirs unasked', async ({
+test('notifications follow the user: the last one gets none, and the next one gets them without a question', async ({
   page,
   backend,
 }) => {
@@ -106,14 +106,14 @@ test('notifications follow the person: none for who left, the next gets theirs u
   await signIn(page, 'rosa')
   const rosas = ['https://push.example/2', PEOPLE.rosa.id]
   await expect.poll(holders).toEqual([marias, rosas])
-  // The page has the answer too.
+  // The page has to hear the answer, too.
   await page.waitForFunction((id) => localStorage.tq_push_holder === id, PEOPLE.rosa.id)
   await page.reload()
   await expect(button(page, 'Mi Bolso')).toBeVisible()
   expect(backend.calls('POST /api/webpush/subscribe')).toHaveLength(2)
 
-  // Without a sign-out too, or what goes to the last one's subscription would show here.
-  // The page may notice it first and reload by itself, which would break a `page.reload()` off.
+  // The same holds without a sign-out. The page may notice the change and reload first, which
+  // breaks off a `page.reload()`, so it reloads itself here.
   const changeTo = (name: 'sofia' | 'luis') =>
     page.evaluate((stored) => {
       Object.assign(localStorage, stored)
@@ -123,7 +123,8 @@ test('notifications follow the person: none for who left, the next gets theirs u
   const sofias = ['https://push.example/3', PEOPLE.sofia.id]
   await expect.poll(holders).toEqual([marias, rosas, sofias])
 
-  // Turned off by one of them, they still come for the other, and only while that one is there.
+  // After Sofía has turned them off, notifications still arrive for Luis, and only while he is
+  // signed in.
   await page.goto('/profile')
   const off = await openSwitch(page)
   await off.click()
@@ -135,7 +136,7 @@ test('notifications follow the person: none for who left, the next gets theirs u
   await page.waitForFunction(() => localStorage['push-service:subscription'] === '')
 })
 
-test('whoever blocks them in the browser and allows them again gets notifications', async ({
+test('a user who blocks and then allows notifications in the browser gets them again', async ({
   page,
   backend,
 }) => {
@@ -147,7 +148,7 @@ test('whoever blocks them in the browser and allows them again gets notification
   await expect.poll(() => backend.world.pushDevices.at(-1)?.id).toBe('https://push.example/2')
 })
 
-test('whoever turns them off and on again on a slow line gets notifications', async ({
+test('a user who turns notifications off and on again on a slow connection gets them', async ({
   page,
   backend,
 }) => {
@@ -167,7 +168,7 @@ test('whoever turns them off and on again on a slow line gets notifications', as
   expect(await page.evaluate(() => localStorage['push-service:subscription'])).not.toBe('')
 })
 
-test('whoever had turned them off, and accepts the offer, goes on getting them', async ({
+test('a user who had turned notifications off gets them after accepting the offer', async ({
   page,
 }) => {
   await withPushService(page)
@@ -220,7 +221,7 @@ test('the Android shell registers through its own push service', async ({ page, 
       removeListener: () => undefined,
     }
     Object.assign(window, {
-      // What the shell puts into its page.
+      // The Android application adds this to its page.
       androidBridge: {},
       Capacitor: {
         isNativePlatform: () => true,
@@ -263,7 +264,7 @@ test('the Android shell registers through its own push service', async ({ page, 
   await expect.poll(devices).toMatchObject([{ ...device, user_id: PEOPLE.rosa.id }])
 })
 
-/** One of the service workers, at work for an open page. */
+/** Starts one of the service workers for an open page. */
 async function startWorker(page: Page, script: string): Promise<Worker> {
   const context = page.context()
   await context.grantPermissions(['notifications'])
@@ -276,7 +277,7 @@ async function startWorker(page: Page, script: string): Promise<Worker> {
   return started
 }
 
-/** Lets the browser receive a push, as its push service would hand it over. */
+/** Delivers a push to the browser, as its push service does. */
 async function deliver(page: Page, data: string): Promise<void> {
   const devtools = await page.context().newCDPSession(page)
   const registrationId = new Promise<string>((resolve) => {
@@ -299,12 +300,12 @@ const notices = (page: Page) =>
     return shown.map(({ title, body, data }) => ({ title, body, url: data?.url }))
   })
 
-/** Presses the shown notification; gives the addresses that were focused or opened for it. */
+/** Presses the shown notification, and gives the addresses that it focused or opened. */
 const press = (worker: Worker, action: string): Promise<string[]> =>
   worker.evaluate(async (pressed) => {
     const scope = self as any
     const led: string[] = []
-    // Only a real press may move windows.
+    // Only a real press may move windows, so this notes the address instead.
     scope.WindowClient.prototype.focus = async function focus() {
       led.push(`focus ${this.url}`)
     }
@@ -345,11 +346,11 @@ for (const [script, push] of [
   })
 }
 
-test('with the messaging library at work a push still shows once', async ({ page }) => {
+test('a push shows once, even with the messaging library active', async ({ page }) => {
   const worker = await startWorker(page, '/firebase-messaging-sw.js')
   await worker.evaluate(() => {
     const scope = self as any
-    // The library shows nothing itself while a page is in sight.
+    // The library shows nothing itself while a page is visible.
     Object.defineProperty(scope.WindowClient.prototype, 'visibilityState', { value: 'hidden' })
     scope.heard = []
     scope.addEventListener = (name: string, listener: unknown) => {
@@ -370,7 +371,7 @@ test('with the messaging library at work a push still shows once', async ({ page
     for (const config of [{}, good]) active!.postMessage({ type: 'INIT_FIREBASE', config }, [])
   })
   await expect.poll(() => worker.evaluate('heard')).toContain('push')
-  // Two messages with the same words: each is shown by us, by the library and by us again.
+  // The two messages have the same text. Each is shown by us, by the library and by us again.
   for (const count of [1, 2]) {
     const push = { fcmMessageId: `message-${count}`, notification: { title: 'Luis' } }
     await deliver(page, JSON.stringify(push))

@@ -3,7 +3,7 @@ import { button, expect, signInAs, test } from './app.ts'
 
 const LOBBY_CODE = '**/assets/MainLobby-*.js'
 
-test('a screen whose code is gone after a release comes back by one reload', async ({ page }) => {
+test('a screen whose code is gone after a release comes back with one reload', async ({ page }) => {
   let refusals = 0
   await page.route(LOBBY_CODE, (route) => {
     refusals += 1
@@ -11,7 +11,7 @@ test('a screen whose code is gone after a release comes back by one reload', asy
   })
   await signInAs(page, 'maria')
   await page.goto('/games')
-  // This tab has come through an earlier release already.
+  // This tab has reloaded for an earlier release already.
   await page.evaluate(() => {
     sessionStorage.setItem('chunk_reload_done', '1')
     sessionStorage.setItem('chunk_reload_release', '/assets/index-earlier.js')
@@ -21,21 +21,18 @@ test('a screen whose code is gone after a release comes back by one reload', asy
   expect(refusals).toBe(2)
 })
 
-test('code that stays away ends in a page that offers to start again', async ({
-  page,
-  pageErrors,
-}) => {
+test('a screen whose code stays missing offers to reload', async ({ page, pageErrors }) => {
   await page.route(LOBBY_CODE, (route) => route.fulfill({ status: 404 }))
   await signInAs(page, 'maria')
   await page.goto('/lobby')
   await expect(page.getByRole('heading', { name: '❌ Error en la Aplicación' })).toBeVisible()
-  // No draft causes that, so nothing offers to go on without them.
+  // A draft can't be the cause, so there is no offer to go on without them.
   await expect(page.getByText('Lugar:')).toBeHidden()
-  // Only the screen is broken: the frame leads on.
+  // Only this screen is broken: the navigation still works.
   await page.getByRole('link', { name: 'Juegos' }).click()
   await expect(page.getByText('Error en la Aplicación')).toBeHidden()
   await page.goBack()
-  // A late return asks for the code once more, and would find it.
+  // Going back requests the code once more. That has to fail before the code is available again.
   const again = page.getByRole('button', { name: 'Recargar Página' })
   await expect(again).toBeVisible()
   await page.unroute(LOBBY_CODE)
@@ -44,7 +41,10 @@ test('code that stays away ends in a page that offers to start again', async ({
   pageErrors.length = 0
 })
 
-test('without a network the application waits for it and goes on', async ({ page, context }) => {
+test('without a network the application waits, and goes on when it is back', async ({
+  page,
+  context,
+}) => {
   await signInAs(page, 'maria')
   await page.goto('/games')
   await expect(page.getByRole('heading').first()).toBeVisible()
@@ -55,7 +55,7 @@ test('without a network the application waits for it and goes on', async ({ page
   await expect(page.getByRole('main').getByRole('heading').first()).toBeVisible()
 })
 
-test('a crash that comes back offers to go on without drafts, which return if it stays', async ({
+test('after a repeated crash one can go on without drafts, which return if that does not help', async ({
   page,
   pageErrors,
 }) => {
@@ -69,7 +69,7 @@ test('a crash that comes back offers to go on without drafts, which return if it
     pos_drafts_espiga: '[]',
   }
   await signInAs(page, 'maria')
-  // The first amount on the page breaks it while there is a cart, or whatever else is wrong.
+  // Formatting an amount fails while there is a cart, or the key `otherwise-broken`.
   await page.addInitScript((carts) => {
     const figures = Intl.NumberFormat.prototype
     const real = Object.getOwnPropertyDescriptor(figures, 'format')!
