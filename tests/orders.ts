@@ -3,7 +3,7 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { placeOrder } from '../backend/store/placeOrder.ts'
 import type { OrderPayment } from '../src/store/orders/orderRecords.ts'
 
-/** María orders a loaf at the bakery, to pick up. */
+/** Orders a loaf at the bakery for María, to pick up. */
 export const orderBread = (
   backend: Pick<Backend, 'world' | 'emit'>,
   paid: Omit<OrderPayment, 'source'> = { cash_usdt: 12 },

@@ -8,13 +8,15 @@ export { openBy, pressBack, startAnew } from '../scripts/try/places.ts'
 
 export interface Visit {
   page: Page
-  /** What led out of the place, and what did nothing at all there, oldest first. */
+  /**
+   * Addresses that opened outside the application, and calls that did nothing there, oldest first.
+   */
   news: string[]
 }
 
 /**
- * `await visit('telegram', 'maria', '/profile')` opens a page as Telegram, the Android application or
- * Instagram do, where much fails without a word.
+ * `await visit('telegram', 'maria', '/profile')` opens a page as Telegram, the Android application
+ * or Instagram do, where many functions fail silently.
  */
 export const test = base.extend<{
   visit: (place: Place, name: PersonName, path?: string) => Promise<Visit>

@@ -17,7 +17,7 @@ const sectors = (page: Page) => button(page, /^Mapa de sectores/)
 
 const openPlanet = ({ page }: Player) => page.getByRole('button', { name: /^Mi Planeta/ }).click()
 
-/** By the keyboard: the arrows begin in the middle of the map. */
+/** Founds a base by keyboard: the arrows begin in the middle of the map. */
 async function found(player: Player) {
   const { page } = player
   await openPlanet(player)
@@ -27,14 +27,14 @@ async function found(player: Player) {
   await expect(page.getByRole('heading', { name: 'NUEVA MARIA' })).toBeVisible()
 }
 
-/** What the browser's dialogs have said. */
+/** Collects the texts of the browser's dialogs. */
 function listen({ page }: Player) {
   const said: string[] = []
   page.on('dialog', (dialog) => said.push(dialog.message()))
   return said
 }
 
-test('a newcomer founds a base, explores, builds and mines; lost answers cost nothing', async ({
+test('a newcomer founds a base, explores, builds and mines, and lost answers cost nothing', async ({
   player,
   backend,
 }) => {
@@ -51,7 +51,8 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
   await button(page, 'Volver al menú').click()
   await found(maria)
 
-  // The expedition counts down by the page's clock. An hour ahead, it lasts however slow the page is.
+  // The page counts down by its own clock. With the back end's clock an hour ahead, the expedition
+  // lasts long enough for a slow machine.
   const { clock } = backend.world
   clock.pass(Date.now() - clock.now() + 3_600_000)
   const advice = page.getByText('Envía tu vehículo: toca EXPLORAR')
@@ -74,7 +75,7 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
   await button(page, 'MEJORAR INSTALACIÓN').click()
   await expect(button(page, 'Slot 12: NODE Lvl 2')).toBeVisible()
 
-  // The page sees by its own clock that the expedition is back, once it reads the state again.
+  // By the page's clock the expedition is back, which shows once the state is read again.
   Object.assign(own(backend, maria).explorations[0]!, { endsAt: Date.now() - 1, isLost: false })
   clock.pass(24 * 3_600_000)
   await button(page, 'RETIRAR').click()
@@ -97,7 +98,7 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
   await expect.poll(() => said.at(-1)).toBe('¡Éxito! Tus DC ya están en tu balance')
 })
 
-test('by touch: the first tap shows a sector, the second one sends a vehicle there', async ({
+test('by touch, the first tap shows a sector and the second one sends a vehicle there', async ({
   browser,
   baseURL,
   player,
@@ -117,7 +118,7 @@ test('by touch: the first tap shows a sector, the second one sends a vehicle the
   await openPlanet({ ...maria, page })
   await button(page, 'EXPLORAR').tap()
   const map = await sectors(page).boundingBox()
-  // A little beside the sector to the right of the base, as thumbs are.
+  // Thumbs land a little beside the sector to the right of the base.
   const tap = () => page.touchscreen.tap(map!.x + 32 * 15 + 15, map!.y + 15 * 15 + 4)
   await tap()
   await expect(page.getByText('Toca otra vez para explorar')).toBeVisible()
@@ -126,7 +127,7 @@ test('by touch: the first tap shows a sector, the second one sends a vehicle the
   await expect.poll(() => own(backend, maria).explorations).toMatchObject([{ x: 32, y: 15 }])
 })
 
-test('what is forged, placed, sold, sent and researched happens once', async ({
+test('forging, placing, selling, sending and researching each happen once', async ({
   player,
   backend,
 }) => {
@@ -189,7 +190,7 @@ test('what is forged, placed, sold, sent and researched happens once', async ({
   ])
 })
 
-test('an offer is bought by so many units as were confirmed, once', async ({ player, backend }) => {
+test('an offer is bought once, in the confirmed quantity', async ({ player, backend }) => {
   const maria = await player('maria', '/defender')
   const { page } = maria
   const said = listen(maria)
@@ -219,7 +220,7 @@ test('an offer is bought by so many units as were confirmed, once', async ({ pla
   await expect(page.getByText('No hay activos en esta categoría actualmente.')).toBeVisible()
 })
 
-test('a market with hundreds of offers draws those in sight, down to the last one', async ({
+test('a market with hundreds of offers draws only those in view, and reaches the last one', async ({
   player,
   backend,
 }) => {
@@ -249,7 +250,7 @@ test('a market with hundreds of offers draws those in sight, down to the last on
   await expect(offers.getByText('Cantidad: 499', { exact: true }).last()).toBeInViewport()
 })
 
-test('an attack takes its loot once, and a shield keeps the next one away', async ({
+test('an attack takes its loot once, and a shield prevents the next one', async ({
   player,
   backend,
 }) => {
@@ -273,7 +274,7 @@ test('an attack takes its loot once, and a shield keeps the next one away', asyn
   await button(target, 'INSPECCIONAR').click()
   await expect(button(target, 'ATACAR AHORA')).toBeDisabled()
 
-  // At once, not with the next time that the inbox is looked through.
+  // The loss shows at once, not only when the events are read again.
   await expect(luis.page.getByText('ALMACÉN (90%)')).toBeVisible()
   await button(luis.page, 'Buzón de Eventos').click()
   await expect(luis.page.getByText(/^@maria se llevó/)).toBeVisible()
@@ -281,7 +282,7 @@ test('an attack takes its loot once, and a shield keeps the next one away', asyn
   await expect.poll(() => own(backend, luis).events.every(({ is_read }) => is_read)).toBe(true)
 })
 
-test('on a small phone held sideways every way on is in sight at once', async ({ player }) => {
+test('a small phone held sideways shows every button that leads on', async ({ player }) => {
   const maria = await player('maria', '/defender')
   const { page } = maria
   await found(maria)

@@ -8,9 +8,9 @@ export interface Player {
   id: string
   page: Page
   balance: (coin: 'coins' | 'fires') => number
-  /** The wallet's lines since this player's browser opened, oldest first. */
+  /** The wallet's movements since this player's browser opened, oldest first. */
   history: () => [type: string | undefined, amount: number][]
-  /** Waits until the back end counts the player as there, or as away. */
+  /** Waits until the back end counts the player as present, or as absent. */
   isIn: (code: string, expected?: boolean) => Promise<void>
   /** Takes the network away; `comeBack` returns it. */
   loseSignal: () => Promise<void>
@@ -18,8 +18,8 @@ export interface Player {
 }
 
 /**
- * `await player('maria', '/bingo')` opens a browser for one person, who says yes to every question.
- * The games' clock stands still: time passes through `backend.world.clock.pass(ms)`.
+ * `await player('maria', '/bingo')` opens a browser for one person, and accepts every question. The
+ * games' clock stands still: time passes through `backend.world.clock.pass(ms)`.
  */
 export const test = base.extend<{ player: (name: PersonName, path?: string) => Promise<Player> }>({
   player: async ({ browser, baseURL, backend, pageErrors }, provide) => {

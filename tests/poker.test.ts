@@ -13,7 +13,7 @@ const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).click()
 const cardsIn = (page: Page, name: string) => page.getByRole('group', { name }).getByRole('img')
 
-/** Blinds of 5 and 10, and 500 for each; the first one deals. */
+/** Deals a hand with blinds of 5 and 10, and 500 for each player. The first one is the dealer. */
 function dealHand(backend: Backend, ids: string[]) {
   const table = new Tables(backend, poker).create({
     name: 'Mesa de prueba',
@@ -38,7 +38,7 @@ async function buyIn({ page }: Player, seat: number, amount: string) {
   await expect(page.getByRole('button', { name: 'Levantarse de la mesa' })).toBeVisible()
 }
 
-/** Every card that reaches a page, by call or by event. */
+/** Collects every card that reaches a page, by call or by event. */
 function overhear(page: Page) {
   const heard = new Set<string>()
   const note = (text: unknown) => {
@@ -80,7 +80,7 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
   await press(maria.page, 'Iniciar Mano')
   await expect(cardsIn(luis.page, 'Tus cartas')).toHaveCount(2)
   const { hand } = new Tables(backend, poker).get(code).room.poker
-  // The jack and the queen of spades, for the dealer.
+  // The dealer gets the jack and the queen of spades.
   hand!.players[1]!.cards = hand!.deck.splice(5, 2)
   const hidden = hand!.players[1]!.cards.map((card) => JSON.stringify(card))
 
@@ -102,7 +102,7 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
   await expect(luis.page.getByText('¡maria gana 100!')).toBeVisible()
   const result = luis.page.getByRole('region', { name: 'Última mano' })
   await expect(result).toContainText('maria ganó 100 con Escalera de Color')
-  // The winner's two cards, the board, and his own.
+  // The winner's two cards, the five of the board, and Luis's two.
   await expect(result.getByRole('img')).toHaveCount(9)
   await press(maria.page, 'Levantarse de la mesa')
   await expect(maria.page.getByText('Te has levantado. Cash-out: 350')).toBeVisible()
@@ -117,13 +117,13 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
   expect(heard).toEqual(new Set([...own, ...hidden]))
   await press(maria.page, 'Volver')
   await expect(maria.page.getByText('+100')).toBeVisible()
-  // Whoever stands up last keeps the table.
+  // The last player to stand up keeps the table.
   await press(luis.page, 'Volver')
   const tables = luis.page.getByRole('list', { name: 'Mesas' }).getByRole('listitem')
   await expect(tables).toHaveText([/Tu mesa/, /Mesa El Ávila/])
 })
 
-test('a lost connection costs no turn, and a bet whose answer is lost is paid once', async ({
+test('a lost connection costs no turn, and a bet whose answer got lost is paid once', async ({
   player,
   backend,
 }) => {
@@ -157,7 +157,7 @@ test('a lost connection costs no turn, and a bet whose answer is lost is paid on
   expect([backend.calls(action).length, hand.players[0]!.paid]).toEqual([1, 3000])
 })
 
-test('a move that hangs in a dead line is played once the line is back, or the page loaded anew', async ({
+test('a move that got stuck can be played after a reconnection or a reload', async ({
   player,
   backend,
 }) => {
@@ -181,7 +181,7 @@ test('a move that hangs in a dead line is played once the line is back, or the p
   await expect.poll(() => hand.board.length).toBe(3)
 })
 
-test('whoever lets their turn pass with the phone in a pocket is called to it, and pays no further blinds', async ({
+test('a player whose turn passes while the phone is away is called, and pays no further blinds', async ({
   player,
   backend,
 }) => {
@@ -207,7 +207,7 @@ test('whoever lets their turn pass with the phone in a pocket is called to it, a
   expect(table.room.poker.dealtIds).toEqual(others)
 })
 
-test('who loses all reads what beat them, also where the others deal again at once', async ({
+test('a player who loses everything reads the winning hand, even if the next one is dealt at once', async ({
   player,
   backend,
 }) => {
@@ -217,7 +217,7 @@ test('who loses all reads what beat them, also where the others deal again at on
   const { dealer, code, hand } = dealHand(backend, ids)
   await page.goto(`/poker/table/${code}`)
   await isIn(code)
-  // The king and the ace of spades, above a board of 8 to queen.
+  // One opponent gets the king and the ace of spades, with 8 to queen on the board.
   hand.players.find(({ seat }) => seat === 0)!.cards = hand.deck.splice(5, 2)
   while (hand.toAct) {
     const { seat } = hand.toAct
@@ -238,7 +238,7 @@ test('a double tap on "Raise" only opens the amount', async ({ player, backend }
   expect(backend.calls(`POST /api/poker/tables/${code}/action`)).toEqual([])
 })
 
-test('a bet is typed above the keyboard of a phone, which leaves half of the page', async ({
+test('a bet can be typed above a phone’s keyboard, which covers half of the page', async ({
   player,
   backend,
 }) => {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 
 export const ALTAMIRA = { latitude: 10.4965, longitude: -66.8489 }
 
-/** A device that tells its position, or that it has none, when the test says so. */
+/** Lets the test decide when the device gives its position, or says that it has none. */
 export async function holdPosition(page: Page) {
   const hold = (coords: typeof ALTAMIRA) => {
     navigator.geolocation.getCurrentPosition = (found, fail) => {
@@ -13,7 +13,7 @@ export async function holdPosition(page: Page) {
       on('lost', () => fail?.({ code: 2 } as never))
     }
   }
-  // On this page and on all that come.
+  // For this page and all later ones.
   await page.addInitScript(hold, ALTAMIRA)
   await page.evaluate(hold, ALTAMIRA)
   return (name: 'found' | 'lost') => page.evaluate((type) => dispatchEvent(new Event(type)), name)
