@@ -11,7 +11,7 @@ import { NewSupplierModal } from '../suppliers/NewSupplierModal'
 import { isNewRif, NO_RIF, type Rif } from '../suppliers/rif'
 import { RifField } from '../suppliers/RifField'
 import { SupplierDetailModal } from '../suppliers/SupplierDetailModal'
-import { chosenSupplier, searchedRif } from './draft'
+import { chosenSupplier, isRifNoted, searchedRif } from './draft'
 import type { PurchaseForm } from './usePurchaseInvoiceForm'
 
 const TAX_MODES = [
@@ -97,7 +97,10 @@ function SupplierChoice({ form: { store, reads, draft, change } }: { form: Purch
       />
       <RifField
         placeholder="RIF"
-        doubt={isNew && 'Ningún proveedor tiene este RIF: irá en las notas.'}
+        doubt={
+          isRifNoted(draft, suppliers) &&
+          'Ningún proveedor elegido tiene este RIF: irá en las notas.'
+        }
         value={draft.rif}
         onChange={(rif) => change(searchedRif(rif, suppliers))}
       />

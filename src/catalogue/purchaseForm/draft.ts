@@ -5,7 +5,7 @@ import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
 import { typedQuantity } from '../inventory/quantities'
-import { NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
+import { isNewRif, NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
 import { type Rate, type Taxes, typedCost } from './costs'
 import { emptyItem, hasContent, normalizeUnit, type PurchaseInvoiceLine } from './lines'
 import { linkByName } from './links'
@@ -61,6 +61,10 @@ export function chosenSupplier(supplierId: string, suppliers: readonly Supplier[
   const rif = parseRif(suppliers.find(({ id }) => sameId(id, supplierId))?.tax_id)
   return rif.digits ? { rif, supplierId } : { supplierId }
 }
+
+/** Whether a RIF was typed that the purchase's supplier doesn't tell. It goes into the notes. */
+export const isRifNoted = ({ rif, supplierId }: PurchaseDraft, suppliers: readonly Supplier[]) =>
+  rif.digits !== '' && (!supplierId || isNewRif(rif, suppliers))
 
 export type ReadingMode = 'preview' | 'extract'
 

@@ -214,14 +214,16 @@ test('the notes of a purchase name its VAT', () => {
   expect(notesOf('0', '', RATE)).toBeNull()
 })
 
-test('the notes of a purchase name a RIF that no supplier has', () => {
+test('the notes of a purchase name a RIF that its supplier doesn’t tell', () => {
   const suppliers = [{ id: 1, name: 'Mayorista', tax_id: 'j-30791524-8' }]
-  const notesOf = (digits: string) => {
-    const draft = draftOf({ taxRate: '16' }, { notes: 'Fiado', rif: { letter: 'J', digits } })
+  const notesOf = (digits: string, supplierId = '1') => {
+    const rif = { letter: 'J', digits }
+    const draft = draftOf({ taxRate: '16' }, { notes: 'Fiado', rif, supplierId })
     return invoiceOf(draft, RATE, suppliers).notes?.split('\n')
   }
   expect(notesOf('123456789')).toEqual(['Fiado', 'RIF: J-12345678-9', expect.any(String)])
   expect(notesOf('307915248')).toHaveLength(2)
+  expect(notesOf('307915248', ''), 'typed before the suppliers were read').toHaveLength(3)
   expect(notesOf('')).toHaveLength(2)
 })
 

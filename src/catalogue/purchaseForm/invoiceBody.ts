@@ -8,7 +8,7 @@ import type {
 } from '@/store/stock/purchaseRecords'
 import { isSameSum, owedOf, totalOfItems } from '@/store/stock/purchaseSums'
 import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
-import { formatRifForDisplay, isNewRif, type Rif, storedRif } from '../suppliers/rif'
+import { formatRifForDisplay, storedRif } from '../suppliers/rif'
 import {
   costOf,
   type Money,
@@ -18,7 +18,7 @@ import {
   totalsOf,
   vatOf,
 } from './costs'
-import type { PurchaseDraft } from './draft'
+import { isRifNoted, type PurchaseDraft } from './draft'
 import {
   type BoughtOption,
   goodsUnitOf,
@@ -69,9 +69,8 @@ function vatNote({ usd, ves }: Money): string {
   return `IVA incluido: ${formatUsd(usd)}${ves > 0 ? ` (${formatBs(ves)})` : ''}`
 }
 
-/** A note with the RIF of an unknown supplier, as a purchase can only name a known one. */
-const rifNote = (rif: Rif, suppliers: readonly Supplier[]) =>
-  isNewRif(rif, suppliers) && `RIF: ${formatRifForDisplay(storedRif(rif))}`
+const rifNote = (draft: PurchaseDraft, suppliers: readonly Supplier[]) =>
+  isRifNoted(draft, suppliers) && `RIF: ${formatRifForDisplay(storedRif(draft.rif))}`
 
 export function invoiceOf(
   draft: PurchaseDraft,
@@ -85,9 +84,8 @@ export function invoiceOf(
     invoice_number: draft.invoiceNumber.trim() || null,
     invoice_date: withCentury(draft.invoiceDate) || null,
     notes:
-      [draft.notes.trim(), rifNote(draft.rif, suppliers), vatNote(tax)]
-        .filter(Boolean)
-        .join('\n') || null,
+      [draft.notes.trim(), rifNote(draft, suppliers), vatNote(tax)].filter(Boolean).join('\n') ||
+      null,
     items: draft.lines.flatMap((line) => itemsOf(line, draft, rate)),
     invoice_image_url: draft.invoiceImage || null,
     selected_payment_methods: drafts.map(({ method }) => method),
