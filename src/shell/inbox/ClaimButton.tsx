@@ -16,7 +16,7 @@ interface ClaimProps {
   onClaimed: () => void
 }
 
-/** Takes what a message brings: a welcome, a commission, or a gift. */
+/** Accepts what a message brings: a welcome gift, a commission, or another gift. */
 export function ClaimButton(props: ClaimProps) {
   const { type } = props.message.metadata!
   if (type === 'welcome_event') return <WelcomeClaim message={props.message} />
@@ -86,7 +86,7 @@ function CommissionClaim({ message }: Pick<ClaimProps, 'message'>) {
   )
 }
 
-/** Takes a gift that another person or the platform sent. */
+/** Accepts a gift from another user or the platform. */
 function GiftClaim({ message, onClaimed }: ClaimProps) {
   const claim = useGiftClaim(message, {
     send: () => http.post(apiPath`/api/gifts/claim/${message.metadata!.gift_id!}`),

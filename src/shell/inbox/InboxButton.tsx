@@ -18,20 +18,23 @@ const InboxDialog = lazyPart(() => import('./InboxDialog').then((m) => m.InboxDi
 const NewsLine = lazyPart(() => import('./NewsLine').then((m) => m.NewsLine))
 const UnansweredGifts = lazyPart(() => import('./UnansweredGifts').then((m) => m.UnansweredGifts))
 
-/** By then the screen has what it needs itself, and the line is free. */
+/** By then the screen has loaded what it needs itself. */
 const PRELOAD_AFTER_MS = 4000
 
-/** Opens the inbox, and says what can't wait. `disablePrefetch`: it first loads once the page is connected. */
+/**
+ * Opens the inbox, and shows urgent news. With `disablePrefetch`, messages load once the page is
+ * connected.
+ */
 export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
   const { user } = useAuth()
   const inbox = useInbox()
   const newest = useInboxNews(inbox, disablePrefetch)
   const { data: messages = [] } = inbox.read
   const said = useSaidNews()
-  // Few people are waited for: the code comes with the first news.
+  // Few users have urgent news, so its code loads with the first.
   const hasNews = said.length > 0 || messages.some(saidUntil)
   const [isOpen, setIsOpen] = useState(false)
-  /** The id of the message that its reader comes for, or of their visit; none after a press of the bell. */
+  /** The id of the message to begin at, or of the visit that opened the inbox; else empty. */
   const [sought, setSought] = useState('')
   const { search, key: visit } = useLocation()
   const [hasClaimed, setHasClaimed] = useState(false)
@@ -42,24 +45,24 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     setSought(message)
     void inbox.load()
   }
-  // Who presses a notification has read that there is a message, and not which.
+  // A pressed notification says only that there is a message, and not which one.
   const openFromAddress = useEffectEvent(() => {
     if (search.includes('open=messages')) open(visit)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit])
 
-  // Who has unread messages will want to see them, and shouldn't wait for the dialog's code then.
+  // A user with unread messages will probably open them: the dialog's code loads ahead.
   useTimeout(inbox.unread > 0 ? PRELOAD_AFTER_MS : null, () => {
-    // Whoever plays needs the line for that.
+    // A running game needs the connection for itself.
     if (!document.querySelector('[data-night]')) InboxDialog.preload()
   })
 
   return (
     <>
-      {/* A message that comes is said: the count alone is silent. */}
+      {/* Screen readers say a new message: the count alone is silent. */}
       <p role="status" aria-live="polite" className="sr-only">
-        {/* By its id: a customer's second question has the title of the first one. */}
+        {/* Keyed by id: a customer's second question has the same title as the first. */}
         {newest && <span key={newest.id}>{newest.title}</span>}
         {said.map(({ id, text }) => (
           <span key={id}>{text}</span>

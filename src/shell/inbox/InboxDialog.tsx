@@ -16,7 +16,7 @@ import { MessageRows } from './MessageRows'
 import { type InboxTab, inboxTabs, messagesIn } from './messages'
 import { type Inbox, useInboxChanges } from './useInbox'
 
-/** Everything that reached the user, by category, with what each message asks for. */
+/** All messages of the user by category, with the actions that each one needs. */
 export function InboxDialog({
   isOpen,
   onClose,
@@ -26,12 +26,12 @@ export function InboxDialog({
   isOpen: boolean
   onClose: () => void
   inbox: Inbox
-  /** The id of the message to begin at, if any. */
+  /** The id of the message to begin at; empty for none. */
   sought: string
 }) {
   const { user } = useAuth()
   const [chosen, setChosen] = useState({ tab: 'all' as InboxTab, sought })
-  // It may be in another one.
+  // The sought message may be in another category, so all are shown.
   const tab = chosen.sought === sought ? chosen.tab : 'all'
 
   return (

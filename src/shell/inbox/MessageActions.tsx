@@ -13,14 +13,14 @@ import { isTransportRequest } from './kinds'
 import { giftText, transportSign } from './messages'
 import { useInboxChanges } from './useInbox'
 
-// Few messages bring something to claim, and taking it safely needs more code than all the others.
+// Few messages have something to accept, and that needs more code than all other actions.
 const ClaimButton = lazyPart(() => import('./ClaimButton').then((m) => m.ClaimButton))
 
 interface ActionProps {
   message: InboxMessage
 }
 
-/** What a message of its kind offers to do. */
+/** The actions that a message of its kind offers. */
 export function MessageActions({
   message,
   onReload,

@@ -12,7 +12,7 @@ import { useInboxChanges } from './useInbox'
 
 const bringIntoSight = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' })
 
-/** A message. Pressing it marks it read, unless it still waits for something, and leads to what it is about. */
+/** A message. A press opens its page, and marks it as read unless it asks for something. */
 export function MessageRow({
   message,
   isSought,
@@ -20,7 +20,7 @@ export function MessageRow({
   onClose,
 }: {
   message: InboxMessage
-  /** Its reader was called to it: it may lie below twenty that have come since. */
+  /** Whether the user came for this message: it may be below twenty newer ones. */
   isSought: boolean
   onReload: () => void
   onClose: () => void
@@ -31,14 +31,14 @@ export function MessageRow({
   const { label, sign } = categoryOf(message)
   const facts = messageFacts(message)
 
-  // "Haz clic para aceptarla" means the button: a press beside it took the mark, and nobody was paid.
+  // A press on the row doesn't do what the message asks for: only its button does.
   const isPressable = Boolean(path) || !(is_read || staysUntilDone(message))
   const press = () => {
     if (!isPressable) return
     inbox.markSeen(message)
     if (!path) return
     onClose()
-    // The inbox may have been opened over a form, which would hide the page without a word.
+    // `goTo` also closes a form under the inbox, which would hide the page.
     goTo(path)
   }
 
@@ -52,7 +52,7 @@ export function MessageRow({
           type="button"
           aria-disabled={!isPressable}
           onClick={press}
-          // The whole row takes the press; its actions lie above.
+          // The whole row takes the press, except for its actions, which lie above.
           className="grid gap-1 text-left after:absolute after:inset-0 aria-disabled:cursor-default"
         >
           <span className="flex flex-wrap items-center gap-2 text-note text-soft">
@@ -69,7 +69,7 @@ export function MessageRow({
             {title}
           </span>
         </button>
-        {/* Beside the button, which can hold no link: some messages name whom to call. */}
+        {/* Outside the button, which can't contain links: some messages name a phone to call. */}
         <p className="pr-8 wrap-anywhere whitespace-pre-line text-soft">
           <ContactText text={lettersClock(content) ?? ''} />
         </p>

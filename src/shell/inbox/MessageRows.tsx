@@ -4,11 +4,11 @@ import { List } from '@/ui/lists/List'
 import type { InboxMessage } from '../records'
 import { MessageRow } from './MessageRow'
 
-/** What fills a phone's screen. */
+/** The rows that fill a phone's screen. */
 const FIRST_ROWS = 4
 const FURTHER_ROWS = 12
 
-/** Any number of messages: the first ones at once, more whenever the reader nears the end. */
+/** Any number of messages: first those in sight, and more whenever the reader nears the end. */
 export function MessageRows({
   messages,
   sought,

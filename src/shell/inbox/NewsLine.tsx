@@ -16,7 +16,7 @@ import { useInboxChanges } from './useInbox'
 const takenAway = () => privateDraft('news-taken-away', rowsOf(asText))
 const MOST_KEPT = 50
 
-/** The ids of what "×" has taken away on this device. */
+/** The ids of the news that the user has removed with "×" on this device. */
 function useTakenAway() {
   const [ids, setIds] = useState(() => takenAway().read() ?? [])
   useEffect(() => takenAway().follow(setIds), [])
@@ -32,15 +32,14 @@ const timeOf = ({ at }: News) => Date.parse(at ?? '') || 0
 const newestFirst = (one: News, other: News) => timeOf(other) - timeOf(one)
 
 /**
- * Says above the navigation what somebody waits for right now: messages of the inbox, and what the other one
- * of a ride writes. Of several the newest.
+ * Shows the newest urgent news above the navigation: from the inbox, or from the chat of a ride.
  */
 export function NewsLine({
   messages,
   onOpenInbox,
 }: {
   messages: InboxMessage[]
-  /** With the id of the message to begin at, if any. */
+  /** Gets the id of the message to begin at, if any. */
   onOpenInbox: (sought?: string) => void
 }) {
   const now = useNow(30_000)
@@ -50,9 +49,9 @@ export function NewsLine({
 
   const look = (message: InboxMessage) => {
     const path = pathOf(message)
-    // Whoever stays to end a match or a form still has it before them.
+    // A user who stays, to finish a match or a form, still sees the news.
     if (path && !goTo(path)) return
-    // First: the inbox is read anew as it opens.
+    // Marked before the inbox opens, because that reads the list again.
     inbox.markSeen(message)
     if (!path) onOpenInbox(message.id)
   }
@@ -111,7 +110,7 @@ export function NewsLine({
   )
 }
 
-/** Whether a dialog, or a game that has the whole screen, leaves it in sight. */
+/** Whether the element is in sight, and not below a dialog or a full-screen game. */
 function isInSight(element: HTMLElement | null): boolean {
   const { x = 0, y = 0, width = 0, height = 0 } = element?.getBoundingClientRect() ?? {}
   const shown = document.elementFromPoint(x + width / 2, y + height / 2)

@@ -6,8 +6,8 @@ import { attendedGifts, checkOf } from './useGiftClaim'
 import { useInboxChanges } from './useInbox'
 
 /**
- * Tells how a claim ended whose answer got lost and whose button is gone: after a reload, the
- * message of a credited gift no longer shows one.
+ * Reports how a claim ended whose answer got lost. After a reload, the gift's message may have no
+ * button that could do so.
  */
 export function UnansweredGifts() {
   const ids = useOpenWrites(GIFT_CLAIM, (id) => !attendedGifts.has(id))

@@ -4,22 +4,22 @@ import type { InboxMessage } from '../records'
 export const kindOf = ({ message_type, metadata }: InboxMessage): string =>
   message_type || metadata?.type || 'generic'
 
-/** Whether it asks for a driver. */
+/** Whether a message asks for a driver. */
 export const isTransportRequest = (message: InboxMessage): boolean =>
   ['ride_request', 'delivery_request'].includes(kindOf(message))
 
 const AN_HOUR = 3_600_000
 
-/** Until when somebody waits for its reader, in ms: it is said over any page so long. 0 for all others. */
+/** Until when a message is urgent, in ms, and shows over any page; 0 if it isn't. */
 export function saidUntil(message: InboxMessage): number {
   const { is_read, created_at, metadata } = message
   if (is_read) return 0
   if (metadata?.say_until !== undefined) return timeHere(metadata.say_until) || 0
-  // An older back end names no time. What it tells of a trip can't wait, either.
+  // An older back end names no time: its news of a ride are urgent for an hour.
   const isOfTrip = Boolean(metadata?.request_id) && !isTransportRequest(message)
   return isOfTrip ? timeHere(created_at) + AN_HOUR : 0
 }
 
-/** A driver stands at the door, or a game begins: it is also said to whoever has a dialog open. */
+/** Whether a message also shows over an open dialog: a driver is at the door, or a game begins. */
 export const isCall = ({ message_type, metadata }: InboxMessage): boolean =>
   [message_type, metadata?.type].includes('te_esperan')

@@ -26,13 +26,13 @@ describe('tabs', () => {
   const labels = (messages: InboxMessage[], isDriver = false) =>
     inboxTabs(messages, isDriver).map(({ label }) => label)
 
-  test('an unknown category is shown as the system’s but only counts under all', () => {
+  test('a message of an unknown category looks like the system’s, and is only under all', () => {
     const promo = message({ category: 'promo' })
     expect(categoryOf(promo).label).toBe('Sistema')
     expect(labels([promo])).toEqual(['📬 Todos (1)'])
   })
 
-  test('a driver always has the requests', () => {
+  test('a driver always has the tab of requests', () => {
     expect(labels([message({ category: 'games' })], true)).toEqual([
       '📬 Todos (1)',
       '🚚 Transporte (0)',
@@ -41,7 +41,7 @@ describe('tabs', () => {
   })
 })
 
-test('the age of a message goes from the time over the days to the date', () => {
+test('the age of a message is a time, then days, then a date', () => {
   const now = new Date(2026, 11, 20, 9, 5).getTime()
   const hoursAgo = (hours: number) =>
     messageAge(new Date(now - hours * 3_600_000).toISOString(), now)

@@ -21,8 +21,8 @@ export const messagesIn = (tab: InboxTab, messages: InboxMessage[]): InboxMessag
   tab === 'all' ? messages : messages.filter(({ category }) => category === tab)
 
 /**
- * The tabs worth showing: those with messages, and for drivers always their requests. Before the
- * messages are read they have no count, since "(0)" would say that there are none.
+ * The tabs with messages, and for drivers always the one of requests. Until the messages are read,
+ * no tab has a count: "(0)" would say that there are none.
  */
 export function inboxTabs(messages: InboxMessage[] | undefined, isDriver: boolean) {
   return TABS.map((value) => ({ value, count: messagesIn(value, messages ?? []).length }))
@@ -35,13 +35,13 @@ export function inboxTabs(messages: InboxMessage[] | undefined, isDriver: boolea
     })
 }
 
-/** How a message's category is shown; what isn't known counts as the system's. */
+/** The label and sign of a message's category; an unknown one counts as the system's. */
 export function categoryOf({ category }: InboxMessage) {
   const known = TABS.find((tab) => tab !== 'all' && tab === category)
   return INBOX_CATEGORIES[known ?? 'system']
 }
 
-/** To the raffle, order or trip that a message names, or where else its reader deals with it. */
+/** The page that a message is about: its raffle, order or ride, or the one that its `url` names. */
 export function pathOf({ metadata }: InboxMessage): string | null {
   const { raffleCode, store_slug, invoice_number, request_id, url } = metadata ?? {}
   if (raffleCode) return paths.raffle(raffleCode)
@@ -50,7 +50,7 @@ export function pathOf({ metadata }: InboxMessage): string | null {
   if (request_id) return paths.transportRequest(request_id)
   const path = sitePath(url)
   const store = path && invoice_number && storeSection(path)
-  // "Pedidos" may hold twenty others.
+  // The order desk may list twenty others, so it gets the order's number.
   return store ? paths.deskOrder(store.slug, invoice_number) : path
 }
 
@@ -72,7 +72,7 @@ export function kindLabel(message: InboxMessage): string {
   return message.category === 'transport' ? `${transportSign(message)} ${label}` : label
 }
 
-/** "09:05" for the last 24 hours, then "Ayer", "Hace 3 días" and from a week on the date. */
+/** "09:05" for the last 24 hours, then "Ayer", "Hace 3 días", and after a week the date. */
 export function messageAge(createdAt: string, now = backendNow()): string {
   const days = Math.max(0, Math.floor((now - Date.parse(createdAt)) / 86_400_000))
   if (days === 0) return formatTime(createdAt)
@@ -86,7 +86,7 @@ const prize = new Intl.NumberFormat('es-VE', {
   trailingZeroDisplay: 'stripIfInteger',
   useGrouping: 'always',
 })
-/** "1.250" or "12,50": a gift or a prize, which is mostly a round figure. */
+/** "1.250" or "12,50", for a gift or a prize: decimals show only where there are any. */
 export const formatPrize = (amount: unknown): string => prize.format(toNumber(amount))
 
 interface Gift {
@@ -98,7 +98,7 @@ export const giftText = ({ coins_amount, fires_amount }: Gift): string =>
 
 const CURRENCY_SIGNS: Partial<Record<string, string>> = { fires: '🔥', coins: '🪙' }
 
-/** What a message tells beside its text: the raffle's outcome, or the welcome gift's worth. */
+/** The facts beside a message's text: the result of a raffle, or the value of a welcome gift. */
 export function messageFacts({ metadata }: InboxMessage): string[] {
   if (!metadata) return []
   const { raffleCode, winningNumber, prizeAmount, currency = '', type } = metadata

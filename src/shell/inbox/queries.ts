@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import type { InboxMessage } from '../records'
 
-/** How the claim of a message's gift is named, while its outcome is unknown. */
+/** Begins the name of the write that claims a message's gift. */
 export const GIFT_CLAIM = 'gift:'
 
 export async function readMessages(signal?: AbortSignal): Promise<InboxMessage[]> {

@@ -17,7 +17,7 @@ import { useInboxChanges } from './useInbox'
 export const isClaimedAlready = (error: unknown) =>
   getBackendErrorMessage(error).includes('ya reclamaste')
 
-/** What a gift promised, and what names it to the back end. */
+/** What a gift promises, with the ids by which the back end knows it. */
 type Promised = ReceivedGift & Pick<InboxMetadata, 'gift_id' | 'event_id'>
 
 const claimAgain = ({ gift_id, event_id }: Promised) =>
@@ -25,12 +25,12 @@ const claimAgain = ({ gift_id, event_id }: Promised) =>
     ? http.post(apiPath`/api/gifts/claim/${gift_id}`, undefined, { isDirect: true })
     : http.post('/api/welcome/accept', { event_id }, { isDirect: true })
 
-/** The messages whose own button is on screen, and tells how its claim ended. */
+/** The messages whose own button is on screen, and reports how its claim ended. */
 export const attendedGifts = new Set<string>()
 
 /**
- * Whether a claim went through. A message that no longer waits can't tell, since it also goes when
- * the gift's time is over; but a second claim is told so, and credits nothing twice.
+ * Finds out whether a claim succeeded. The message alone can't tell: it also goes when the gift
+ * expires. So the gift is claimed again, which never credits it twice.
  */
 export const checkOf = (messageId: string) => ({
   name: GIFT_CLAIM + messageId,
@@ -52,7 +52,9 @@ export const checkOf = (messageId: string) => ({
 
 const GONE = [404, 409, 410]
 
-/** The message of a gift that is gone counts as read. Any other that was refused can be claimed again. */
+/**
+ * Marks the message as read if its gift is gone. After any other refusal, it can be claimed again.
+ */
 export function useRefusal({ id }: InboxMessage) {
   const inbox = useInboxChanges()
   return (error: unknown) => {
@@ -60,10 +62,10 @@ export function useRefusal({ id }: InboxMessage) {
   }
 }
 
-/** Claims the gift of a message. One that was credited while its answer got lost is a success. */
+/** Claims a message's gift. If it was credited although the answer got lost, that is a success. */
 export function useGiftClaim(gift: InboxMessage, write: Sending<unknown, ReceivedGift>) {
   const noteRefusal = useRefusal(gift)
-  // One that came credited asks only to be seen.
+  // This kind of gift is credited already, and only has to be seen.
   const mayBeCredited = useRef(gift.metadata?.type === 'welcome_event_notification')
   const promised: Promised = {
     coins_received: gift.metadata?.coins_amount,

@@ -8,9 +8,9 @@ import { inboxQueries } from './queries'
 
 export type Inbox = ReturnType<typeof useInbox>
 
-/** The signed-in user's messages. They load only when `load` asks for them. */
+/** The signed-in user's messages. They load only when `load` is called. */
 export function useInbox() {
-  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  // Memoised code is longer, and every first visit would load it.
   'use no memo'
   const { user } = useAuth()
   const queryClient = useQueryClient()
@@ -20,7 +20,10 @@ export function useInbox() {
   const count = useQuery({ ...countQuery, enabled: false })
   const { refetch: readList } = read
   const { refetch: readCount, data: unread = 0 } = count
-  /** A first read that is under way may miss what has just come, and a second one would only join it. */
+  /**
+   * Waits for a first read that is under way, and reads again: that one may miss the newest
+   * message.
+   */
   const readAnew = async <Answer>(queryKey: QueryKey, refetch: () => Promise<Answer>) => {
     const { status, fetchStatus } = queryClient.getQueryState(queryKey) ?? {}
     if (status === 'pending' && fetchStatus === 'fetching') await refetch()
@@ -31,27 +34,29 @@ export function useInbox() {
     void readCount()
     return readList()
   }
-  /** For what has just come. */
+  /** Reads after a new message. */
   const loadNews = () => {
     void readAnew(countQuery.queryKey, readCount)
     return readAnew(listQuery.queryKey, readList)
   }
-  /** A list of hundreds is read only if the count tells of news. */
+  /** Reads the count, and the whole list only if the count has changed. */
   const catchUp = async () => {
     if (!user) return
     const { isSuccess, data } = await readCount()
-    // One that a dead line has lost tells nothing.
+    // A read that has failed says nothing about the count.
     if (isSuccess && data === unread) return
-    // The first read may be under way.
+    // The first read may still be under way.
     void (count.data === undefined ? readList() : readAnew(listQuery.queryKey, readList))
   }
   return { read, unread, load, loadNews, catchUp }
 }
 
-/** The ids of what this page has marked as read itself. The back end tells all pages of it, this one too. */
+/**
+ * The messages that this page has marked as read: the back end reports the marks to this page too.
+ */
 export const markedHere = new Set<string | undefined>()
 
-/** What is done to messages. It holds none of them, so a change of one row spares the others. */
+/** Changes messages without reading any, so that a change of one row redraws no other. */
 export function useInboxChanges() {
   const userId = useAuth().user?.id
   const queryClient = useQueryClient()
@@ -61,7 +66,7 @@ export function useInboxChanges() {
   const changeList = (change: (messages: InboxMessage[]) => InboxMessage[]) =>
     queryClient.setQueryData(listQuery.queryKey, (held) => held && change(held))
 
-  /** Shows a change at once; the back end hears of it from the caller. */
+  /** Shows a change at once; the caller reports it to the back end. */
   const show = (id: string, change: Partial<InboxMessage>) =>
     changeList((held) =>
       held.map((message) => (message.id === id ? { ...message, ...change } : message)),
@@ -78,21 +83,21 @@ export function useInboxChanges() {
   }
 
   const markRead = async (id: string) => {
-    // The held list knows of an earlier press that the pressed row doesn't show yet.
+    // The list knows of an earlier press that the pressed row doesn't show yet.
     const held = queryClient.getQueryData(listQuery.queryKey)?.find((known) => known.id === id)
     if (!held || held.is_read) return
     showRead(id)
     markedHere.add(id)
     await http
       .put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
-      // It is unread again once the list is read anew. At once, what is on screen would mark it without end.
+      // It becomes unread with the next read. At once, the page would mark it again and again.
       .catch((error: unknown) => logFailure('Mensaje sin marcar:', error))
   }
-  /** For a look: what asks for something keeps its mark until that is done. */
+  /** Marks a message as read when the user looks at it, unless it asks for something. */
   const markSeen = (message: InboxMessage) => {
     if (!staysUntilDone(message)) void markRead(message.id)
   }
-  /** Takes a message out of sight; the back end keeps it, as read. */
+  /** Removes a message from the list. The back end keeps it, as read. */
   const dismiss = (id: string) => {
     const isMarked = markRead(id)
     changeList((held) => held.filter((message) => message.id !== id))

@@ -13,19 +13,19 @@ import { REQUESTS } from '@/transport/readRequests'
 import type { InboxMessage } from '../records'
 import { type Inbox, markedHere } from './useInbox'
 
-/** A burst of news loads the inbox with its first and after its last. */
+/** Of several messages within this time, the first and the last load the inbox. */
 const NEWS_PAUSE_MS = 1500
 
-/** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
+/** Reads again what a message may have changed: money, roles, jobs or a ride. */
 function readWhatItChanged(news: InboxMessage | undefined): void {
   void moneyMoved()
   readAgain([OWN_JOBS, OWN_RIGHTS, OWN_ROLES])
   if (news?.metadata?.request_id) readAgain([REQUESTS])
 }
 
-/** Keeps the inbox current, and gives what came last. `isLater`: the page has its own records to read first. */
+/** Keeps the inbox current, and returns the newest message. `isLater`: other data loads first. */
 export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | undefined {
-  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  // Memoised code is longer, and every first visit would load it.
   'use no memo'
   const { user } = useAuth()
   const { connected, isLost } = useSocket()
@@ -39,11 +39,11 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   useEffect(() => {
     if (isDue) loadFirst()
   }, [isDue])
-  // What came while the page was opening went unheard.
+  // Messages that came while the page was loading sent no event.
   useSocketEvent('connect', () => void (hasLoaded.current && !isLost && inbox.catchUp()))
 
   const [newest, setNewest] = useState<InboxMessage>()
-  /** Gives the newest message that wasn't known before. */
+  /** Reads the list, and returns the newest message that is new. */
   const readNews = async () => {
     const known = inbox.read.data
     const { data } = await inbox.loadNews()
@@ -56,14 +56,14 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   }
   const call = (happenedAt?: number) =>
     callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages', happenedAt)
-  /** Without a line, a phone in a pocket heard nothing of a driver at the door, or an order called off. */
+  /** Reads what came without a connection, and notifies a hidden phone: a driver may be waiting. */
   const readMissed = async () => {
     const isFirst = !inbox.read.data
     const missed = await readNews()
     if (missed && !isFirst) call(timeHere(missed.created_at))
   }
   useReconnection(() => void readMissed())
-  // The line may die just after an event, whose message nobody would read until the next one.
+  // The connection may break right after an event, before its message is read.
   const { errorUpdatedAt } = inbox.read
   const tryAgain = useEffectEvent(() => {
     const ms = untilItComes({ state: inbox.read })
@@ -73,7 +73,7 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
     const timer = tryAgain()
     return () => clearTimeout(timer)
   }, [errorUpdatedAt])
-  // News may get lost, and their reader wait for an order that was refused.
+  // Events can get lost, so the inbox is also read now and then.
   const look = useEffectEvent(() => {
     if (canPollNow()) void inbox.catchUp()
   })
@@ -95,7 +95,7 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   useSocketEvent('notification', (event?: { id?: string; is_read?: boolean } | null) => {
     if (event?.is_read && markedHere.has(event.id)) return
     loadSoon()
-    // What they have just done, or is over, calls nobody.
+    // A message that is read already needs no notification.
     if (!event?.is_read) call()
   })
   return newest
