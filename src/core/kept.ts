@@ -3,8 +3,8 @@ import { readStoredJson, type StorageArea } from './storage'
 import { isRecord, type WireId } from './wire'
 
 /**
- * What a device keeps outlasts many releases: it may lack what came since, or call it otherwise. A shape
- * makes today's value of it, and throws `Unreadable` where nothing can be made of it.
+ * Makes today's value of one that an earlier release has stored: fields may be missing, or have
+ * other names. Throws `Unreadable` where that is impossible.
  */
 export type Shape<T> = (kept: unknown) => T
 
@@ -19,7 +19,7 @@ const only =
 
 const text = only((kept) => typeof kept === 'string')
 const number = only((kept): kept is number => Number.isFinite(kept))
-// The back end's ids and amounts come as numbers or as texts, and are kept as they came.
+// The back end's ids and amounts come as numbers or as texts, and are stored as they came.
 export const asText: Shape<string> = (kept) => text(Number.isFinite(kept) ? String(kept) : kept)
 export const asNumber: Shape<number> = (kept) => number(toNumber(kept, undefined))
 export const asId = only(
@@ -27,10 +27,10 @@ export const asId = only(
 )
 export const oneOf = <T extends string>(...values: readonly T[]) =>
   only((kept): kept is T => values.includes(kept as T))
-/** A record that holds only what may be missing. */
+/** A record without required fields. */
 export const anyRecord = only(isRecord)
 
-/** Takes `instead` for what is missing or makes no sense. */
+/** Gives `instead` for a value that is missing or unreadable. */
 export const or =
   <T, Instead>(shape: Shape<T>, instead: Instead): Shape<T | Instead> =>
   (kept) =>
@@ -39,7 +39,7 @@ export const or =
       () => instead,
     )
 
-/** Rows that make no sense any more are dropped; the others stay. */
+/** A list without its unreadable rows. */
 export const rowsOf =
   <Row>(row: Shape<Row>): Shape<Row[]> =>
   (kept) =>
@@ -50,8 +50,8 @@ export const rowsOf =
 type NeededOf<T> = { [Name in keyof T]-?: object extends Pick<T, Name> ? never : Name }[keyof T]
 
 /**
- * A record that is worth nothing without some of its fields, such as a price: each field that today's code
- * relies on has its shape. The others stay as they are.
+ * A record that is useless without some of its fields, such as a price: each required field has a
+ * shape. The others stay as they are.
  */
 export const record =
   <T extends object>(
@@ -70,15 +70,15 @@ export const record =
     return today as T
   }
 
-/** A record of the back end's. Only its `id` is sure, as in the back end's own answers. */
+/** A record of the back end's: only its `id` is required. */
 export const wireRecord =
   <T extends { id: WireId }>(): Shape<T> =>
   (kept) =>
     record<{ id: WireId }>({ id: asId })(kept) as T
 
 /**
- * A record that is filled up from an `example`, such as an empty form: also within its own records. Never
- * for a price, a quantity or an amount that isn't typed: a missing one would read as 0.
+ * Fills in missing fields from an `example`, such as an empty form, also in records inside. Never
+ * for prices, quantities or amounts that nobody has typed: a missing one would become 0.
  */
 export const like =
   <T extends object>(example: T): Shape<T> =>
@@ -89,7 +89,7 @@ const isAlike = (a: unknown, b: unknown) =>
   typeof a === typeof b && Array.isArray(a) === Array.isArray(b)
 
 function filledUp(kept: unknown, example: unknown): unknown {
-  // Whatever stands in the place of nothing is another release's to know.
+  // Without an example for a value, any value will do.
   if (example === null || example === undefined) return kept ?? example
   if (kept === null || !isAlike(kept, example)) return example
   if (!isRecord(kept)) return kept
@@ -97,7 +97,7 @@ function filledUp(kept: unknown, example: unknown): unknown {
   return { ...kept, ...Object.fromEntries(fields) }
 }
 
-/** What was typed into a form that begins with `fields`, as far as it still has such a field. */
+/** The typed values of a form that begins with `fields`, without those that it no longer has. */
 export const typedInto =
   <Values extends object>(fields: Values): Shape<Partial<Values>> =>
   (kept) => {
@@ -110,8 +110,8 @@ export const typedInto =
   }
 
 /**
- * Carries over what earlier releases called otherwise: `{ bs: 'bs_transfer' }`. A tab that still runs one
- * goes on writing the old names, so they are never taken out.
+ * Carries over fields that earlier releases named differently: `{ bs: 'bs_transfer' }`. An old tab
+ * may still write the old names, so they stay listed forever.
  */
 export const renamed =
   <T>(names: Record<string, string>, shape: Shape<T>): Shape<T> =>
@@ -135,7 +135,7 @@ function attempt<T, Otherwise>(read: () => T, otherwise: (error: Unreadable) => 
 }
 
 const told = new Set<string>()
-/** By its name alone: these records hold identity papers, photos and addresses. */
+/** Names only the record: its content may be identity papers, photos or addresses. */
 const tellDropped =
   (name: string) =>
   ({ message }: Unreadable): [] => {
@@ -145,7 +145,7 @@ const tellDropped =
     return []
   }
 
-/** What is kept under `key`, in today's shape. Null without any, or where it makes no sense any more. */
+/** The value stored under `key`, in today's shape; null if there is none, or it is unreadable. */
 export function readKept<T>(key: string, shape: Shape<T>, area?: StorageArea): T | null {
   const kept = readStoredJson(key, area)
   if (kept === null) return null

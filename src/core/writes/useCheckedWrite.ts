@@ -154,7 +154,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     const text = onMissing
       ? onMissing(attempt.kept.input)
       : 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
-    // By the write's name, the next try removes this: it would else ask for a third.
+    // With the write's name, it goes at the next try: a success beside it would seem to be none.
     if (text) toast(text, { id: write.name })
     return false
   }

@@ -39,7 +39,7 @@ export const fieldsWhere = <Values extends object>(
     Object.entries(values).filter(([name]) => holds(name as keyof Values)),
   ) as Partial<Values>
 
-/** The sent values replace the record's until it is read again. */
+/** The user's edits, laid over a record that may arrive or change meanwhile. */
 function useEdits<Values extends object>(
   initial: Values,
   typed: Partial<Values> = {},
@@ -47,7 +47,7 @@ function useEdits<Values extends object>(
 ) {
   const [state, setState] = useState<{
     edits: Partial<Values>
-    /** What was sent stands in for the record until that is read again. */
+    /** The sent values replace the record's until it is read again. */
     saved?: { values: Partial<Values>; over: Values }
   }>({ edits: typed })
   const { edits, saved } = state

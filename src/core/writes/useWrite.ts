@@ -117,7 +117,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     onTheirWay.current.add(row)
     setRunningRows([...onTheirWay.current])
     setError(null)
-    // The last failure's toast would otherwise stay beside this success. Rows share that toast.
+    // The last failure's toast would stay beside a success. Rows share it, so theirs isn't hidden.
     if (!write.rowOf) hideFailure(lastFailure.current)
     const stopSaying = sayWhileSlow()
     const send = async () => write.send(input)
