@@ -235,10 +235,12 @@ export function tellOfArrival(
 ): void {
   const { world } = backend
   const place = whichOf(world, ride)
+  const type = 'delivery_check'
   if (!ride.store_id) {
     return tellOfTrip(backend, ride.requester_user_id, ride, {
       title: 'Tu transportista marcó la llegada',
       content: `${place} Confirma que llegaste para cerrar el viaje.${timeOf(ride)}`,
+      metadata: { type },
       sayFor: UNTIL_READ,
     })
   }
@@ -247,7 +249,7 @@ export function tellOfArrival(
     content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
     category: 'transport',
     message_type: 'transporte',
-    metadata: { type: 'delivery_check', invoice_number: orderOn(world, ride)?.invoice_number },
+    metadata: { type, invoice_number: orderOn(world, ride)?.invoice_number },
     replaces: ride.id,
   }
   tellDesk(backend, ride.store_id, news, except)
