@@ -28,13 +28,16 @@ export function noteDriver(ride: StoredRide, position: LatLng): void {
   if (isArriving(ride)) ride.driver_track.came_at ??= Date.now()
 }
 
+/** Whether the driver was last seen where the trip begins. */
+export const isNearStart = (ride: StoredRide, withinKm = THERE_KM): boolean =>
+  ride.driver_track !== undefined && isAt(tripEnds(ride).from, ride.driver_track.position, withinKm)
+
 /** Whether the driver has reached a passenger who is waiting now. */
 export const isAtTheDoor = (ride: StoredRide): boolean =>
   ride.kind === 'ride' &&
   ride.status === 'accepted' &&
   !isForLater(ride) &&
-  ride.driver_track !== undefined &&
-  isAt(tripEnds(ride).from, ride.driver_track.position, NEAR_KM)
+  isNearStart(ride, NEAR_KM)
 
 /** Whether the driver has been at the start and is now at the destination: the passenger can't cancel then. */
 export function isArriving(ride: StoredRide): boolean {

@@ -8,12 +8,21 @@ import { requesterOf } from '@/transport/riders'
 import type { Backend, BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { AN_HOUR, AWAITED, deliver, type NewMessage, sayNow, UNTIL_READ } from '../shell/inbox.ts'
+import {
+  AN_HOUR,
+  AWAITED,
+  callsTo,
+  deliver,
+  markRead,
+  type NewMessage,
+  sayNow,
+  UNTIL_READ,
+} from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
 import { type StoredOrder, stepsOf } from '../store/storedOrder.ts'
 import { tellDesk } from '../store/tellDesk.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
-import { isAtTheDoor } from './driven.ts'
+import { isAtTheDoor, isNearStart } from './driven.ts'
 import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
 import { boxNumberOf, duesOn } from './toRequest.ts'
 
@@ -213,8 +222,15 @@ export function tellOfNewAddress(
   })
 }
 
-/** Tells the passenger, once, that the driver is at the door: drivers don't ring. */
+/** Tells the passenger, once, that the driver is at the door: drivers don't ring. That ends as the driver leaves. */
 export function callPassenger(backend: Backend, ride: StoredRide): void {
+  if (!isNearStart(ride)) {
+    const calls = callsTo(backend.world, ride.id, ride.requester_user_id)
+    markRead(
+      backend,
+      calls.filter(({ metadata }) => metadata?.type === AWAITED),
+    )
+  }
   if (ride.is_called || !isAtTheDoor(ride)) return
   ride.is_called = true
   tellOfTrip(backend, ride.requester_user_id, ride, {
