@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { formatInvoiceNumber } from '@/core/format'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { ownBakery } from '../store/ownBakery.ts'
 import { ifSoon } from './inbox.ts'
@@ -46,7 +47,8 @@ test("a ride's messages are shown above every page: to drivers after a minute, t
 
 test('an order is shown above every page: at the desk until it is accepted, to its buyer when it is ready or cancelled', async () => {
   const { order } = await orderOnline({ cash_usdt: 1 })
-  expect(saidTo('luis')).toEqual(['Nuevo pedido en Panadería La Espiga'])
+  const number = `#${formatInvoiceNumber(order.invoice_number)}`
+  expect(saidTo('luis')).toEqual([`Nuevo pedido ${number} en Panadería La Espiga`])
   const emit = vi.spyOn(backend, 'emit')
   await moveTo(order, 'confirmed')
   expect(saidTo('luis')).toEqual([])
@@ -59,9 +61,9 @@ test('an order is shown above every page: at the desk until it is accepted, to i
   )
   expect(saidTo('maria'), 'an acceptance is only in the inbox').toEqual([])
   const steps = [
-    ['ready', 'Tu pedido de Panadería La Espiga está listo (1 h)'],
-    ['preparing', 'Tu pedido de Panadería La Espiga aún no está listo'],
-    ['cancelled', 'Panadería La Espiga canceló tu pedido'],
+    ['ready', `Tu pedido ${number} de Panadería La Espiga está listo (1 h)`],
+    ['preparing', `Tu pedido ${number} de Panadería La Espiga aún no está listo`],
+    ['cancelled', `Panadería La Espiga canceló tu pedido ${number}`],
   ]
   for (const [status, said] of steps) {
     await moveTo(order, status!)

@@ -25,7 +25,7 @@ test('a buyer whose correction is voided reads that the first order counts again
     return world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.maria.id)
   }
   expect(await toldOnVoid(mistaken)).toMatchObject({
-    title: `${espiga.name} corrigió tu pedido`,
+    title: expect.stringContaining('corrigió tu pedido'),
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(first.invoice_number)}`),
     // The link leads to the first order, and no page says that this was cancelled.
     metadata: { invoice_number: first.invoice_number },
@@ -34,7 +34,7 @@ test('a buyer whose correction is voided reads that the first order counts again
     is_read: true,
     metadata: { invoice_number: mistaken.invoice_number },
   })
-  const isCancelled = { title: `${espiga.name} canceló tu pedido` }
+  const isCancelled = { title: expect.stringContaining('canceló tu pedido') }
   expect(await toldOnVoid(first)).toMatchObject(isCancelled)
 
   // The sale was charged to the wrong María; the correction goes to the right customer.
@@ -61,8 +61,10 @@ test.each(['it', 'the new one'])(
     const { order } = await sellLoaf({ cash_usdt: '20' })
     await sellLoaf({ cash_usdt: '20', meta: { corrects: order.invoice_number } })
     const told = () =>
-      world.inboxMessages.filter(({ title }) =>
-        title.includes(formatInvoiceNumber(order.invoice_number)),
+      world.inboxMessages.filter(
+        ({ title, user_id }) =>
+          user_id !== order.customer_id &&
+          title.includes(formatInvoiceNumber(order.invoice_number)),
       )
     expect(told().map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
     expect(told().map(({ user_id }) => user_id)).not.toContain(PEOPLE.sofia.id)

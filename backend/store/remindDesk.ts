@@ -1,3 +1,4 @@
+import { formatInvoiceNumber } from '@/core/format'
 import { isWaitingForItsHour } from '@/store/orders/schedule'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
@@ -49,7 +50,7 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
       title:
         others.length > 0
           ? `${due.length} pedidos programados de ${name}`
-          : `Pedido programado de ${name}`,
+          : `Pedido programado #${formatInvoiceNumber(first.invoice_number)} de ${name}`,
       content: due.map(inWords),
       message_type: 'pedido programado',
       metadata: { invoice_number: first.invoice_number },

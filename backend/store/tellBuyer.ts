@@ -28,28 +28,29 @@ import { dueAt, isAtTheTill, type StoredOrder, stepsOf } from './storedOrder.ts'
 /** A step of an order, or of its delivery. */
 type Step = OrderStatus | 'put_back' | 'picked_up' | 'delivered_pending'
 
-const NEWS: Partial<Record<Step, (store: string) => string>> = {
-  pending: (store) => `${store} aún no ha aceptado tu pedido`,
-  confirmed: (store) => `${store} aceptó tu pedido`,
-  ready: (store) => `Tu pedido de ${store} está listo`,
-  put_back: (store) => `Tu pedido de ${store} aún no está listo`,
-  picked_up: (store) => `Tu pedido de ${store} va en camino`,
-  delivered_pending: (store) => `Tu pedido de ${store} llegó`,
+/** With the number: today's lunch and Saturday's cake may come from one store. */
+const NEWS: Partial<Record<Step, (store: string, number: string) => string>> = {
+  pending: (store, number) => `${store} aún no ha aceptado tu pedido ${number}`,
+  confirmed: (store, number) => `${store} aceptó tu pedido ${number}`,
+  ready: (store, number) => `Tu pedido ${number} de ${store} está listo`,
+  put_back: (store, number) => `Tu pedido ${number} de ${store} aún no está listo`,
+  picked_up: (store, number) => `Tu pedido ${number} de ${store} va en camino`,
+  delivered_pending: (store, number) => `Tu pedido ${number} de ${store} llegó`,
 }
 
 /**
  * The same news for a field seller, who took the order down for a shop. Most shops have no account,
  * and ask the seller.
  */
-const NEWS_OF_SHOP: typeof NEWS = {
+const NEWS_OF_SHOP: Partial<Record<Step, (store: string) => string>> = {
   confirmed: (store) => `${store} aceptó el pedido`,
   ready: (store) => `${store} tiene listo el pedido`,
   put_back: (store) => `${store} aún no tiene listo el pedido`,
 }
 
 /**
- * For how long each message is also shown above every page. "Ready" ends after an hour: the buyer
- * may go there much later.
+ * For how long each message is also shown above every page. "Not ready after all" stays until it is
+ * read: the buyer may set out much later.
  */
 const SAY_FOR: Partial<Record<Step, number>> = {
   pending: AN_HOUR,
@@ -164,7 +165,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
   const { world } = backend
   const { customer_id, invoice_number, fires_paid } = order
   const { next, move, newDay, changes, waiting, refund } = whatFollows(world, order)
-  const title = `${storeOf(order)} ${next ? 'corrigió' : 'canceló'} tu pedido`
+  const did = `${storeOf(order)} ${next ? 'corrigió' : 'canceló'}`
   const times = timesOf(world, order)
   const about = [
     `Pedido ${numberAndSum(order)}`,
@@ -195,7 +196,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
   for (const userId of shop.servers) {
     if (userId === by?.id) continue
     deliver(backend, userId, {
-      title: title.replace('tu pedido', `el pedido de ${shop.name}`),
+      title: `${did} el pedido de ${shop.name}`,
       content: about,
       category: 'commerce',
       message_type: 'pedido',
@@ -215,7 +216,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
       isBuyer && refund,
     ]
     deliver(backend, userId, {
-      title: isMoved || title,
+      title: isMoved || `${did} tu pedido ${numberOf(order)}`,
       content: lines,
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
@@ -239,7 +240,7 @@ export function tellBuyer(
   if (status === 'cancelled') return tellOfCancellation(backend, order, by)
   const { world } = backend
   const { customer_id, invoice_number } = order
-  const title = NEWS[status]?.(storeOf(order))
+  const title = NEWS[status]?.(storeOf(order), numberOf(order))
   if (!title) return
   // Only the latest step stays unread: a day of errands brings forty.
   noteSettled(backend, stepsOf(order))

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/format'
+import { formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -56,7 +56,7 @@ export function tellSellers(
   ]
   if (!neighbour) {
     const news = {
-      title: `Nuevo pedido en ${store_name}`,
+      title: `Nuevo pedido #${formatInvoiceNumber(order.invoice_number)} en ${store_name}`,
       content,
       message_type: 'pedido nuevo',
       waiting: order.id,

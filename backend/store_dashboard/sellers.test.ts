@@ -96,10 +96,10 @@ test("a field seller, and a shop with an account, read what becomes of the shop'
   const first = await order()
   await call('luis', `POST /store/order/${first.id}/status`, { status: 'ready' })
   expect(heard('miguel').title).toMatch(/tiene listo el pedido de Abasto Rosa$/)
-  expect(heard('rosa').title).toMatch(/^Tu pedido de .* está listo$/)
+  expect(heard('rosa').title).toMatch(/^Tu pedido #.* está listo$/)
   await call('luis', `POST /store/order/${first.id}/status`, { status: 'cancelled' })
   expect(heard('miguel').title).toMatch(/canceló el pedido de Abasto Rosa$/)
-  expect(heard('rosa').title).toMatch(/canceló tu pedido$/)
+  expect(heard('rosa').title).toMatch(/canceló tu pedido #/)
 
   const second = await order()
   await call('sofia', 'POST /store/order/create', {

@@ -29,7 +29,7 @@ test('somebody new at the desk gets one message each for the order and the deliv
     payment_method: { source: 'storefront', cash_usdt: 1 },
   })
   const told = () =>
-    ['Nuevo pedido en', 'Entregaron un pedido de'].map(
+    ['Nuevo pedido #', 'Entregaron un pedido de'].map(
       (news) =>
         world.inboxMessages.filter(
           ({ user_id, title }) => user_id === PEOPLE.sofia.id && title.startsWith(news),

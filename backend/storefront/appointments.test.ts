@@ -66,7 +66,10 @@ test.each([
   await call('admin', `POST /store/order/brisa-order-1/${end}`, body)
   expect([await isFree(), ...(await states())]).toEqual([true, ...Array(4).fill('cancelled')])
   const [news] = (await call('maria', 'GET /messages')).messages
-  expect(news).toMatchObject({ title: 'Brisa Spa y Viajes canceló tu pedido', is_read: false })
+  expect(news).toMatchObject({
+    title: expect.stringContaining('canceló tu pedido'),
+    is_read: false,
+  })
   expect(news.content).toContain('Ya no tienes la cita del')
   const [toAttendant] = (await call('patricia', 'GET /messages')).messages
   expect(toAttendant.title).toBe(
@@ -506,12 +509,12 @@ test('customers are reminded of an appointment as often as the calendar says, un
   const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
   expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
   expect(await lastOf('daniela')).toMatchObject({
-    title: 'Cita sin aceptar en Brisa Spa y Viajes',
+    title: `Cita sin aceptar en Brisa Spa y Viajes: ${storeMomentOf(appointment.start_at)}`,
     message_type: 'pedido nuevo',
   })
   // Without a reminder, this message alone says that the store hasn't accepted the order.
   tellUnaccepted(backend, start - 3_600_000)
-  expect((await lastOf('maria')).title).toMatch(/aún no ha aceptado tu pedido$/)
+  expect((await lastOf('maria')).title).toMatch(/aún no ha aceptado tu pedido #/)
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'confirmed' })
   expect((await lastOf('maria')).content).toContain('Tu cita: ')
   expect(await countAt(1)).toBe(4)

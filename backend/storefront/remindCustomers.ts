@@ -50,7 +50,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
     const isUnanswered = awaitsAcceptance(order)
     if (isUnanswered) {
       tellOwners(backend, store, {
-        title: `Cita sin aceptar en ${store.name}`,
+        title: `Cita sin aceptar en ${store.name}: ${time}`,
         content: `Pedido #${order.invoice_number}, ${hour}. Acéptalo o cancélalo: su cliente cuenta con él.`,
         message_type: 'pedido nuevo',
         metadata: {

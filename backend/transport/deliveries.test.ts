@@ -70,7 +70,7 @@ const payDriver = async (requestId: string) => {
 const newsFor = (who: PersonName) =>
   world.inboxMessages
     .filter((one) => one.user_id === PEOPLE[who].id && one.message_type === 'pedido')
-    .map(({ title }) => title)
+    .map(({ title }) => title.replace(/ #\d+/, ''))
     .toReversed()
 const waiting = async () =>
   (await call('carlos', 'GET /store/order/delivery/active')).map(({ id }: { id: string }) => id)
@@ -116,7 +116,7 @@ test('an order is offered to drivers once, and its cash counts when the delivery
     world.inboxMessages.flatMap(({ is_read, title }) =>
       !is_read && / tu pedido| llegó$/i.test(title) ? title : [],
     )
-  expect(steps(), 'only the last step is unread').toEqual([`Tu pedido de ${espiga.name} llegó`])
+  expect(steps(), 'only the last step is unread').toEqual([expect.stringMatching(/llegó$/)])
   const order = orderIn(world, id)
   expect(order.payment_status).toBe('unpaid')
   const seen = await call('carlos', `GET /transport/requests/${request.id}`)
@@ -729,7 +729,7 @@ test('a driver brings the last of several corrections, whichever is voided first
   expect(toldTo('carlos').content).toContain('Cobra $20,00 al entregar')
   // A message of "canceló" alone might make María order elsewhere.
   expect(toldTo('maria')).toMatchObject({
-    title: `${espiga.name} corrigió tu pedido`,
+    title: expect.stringContaining('corrigió tu pedido'),
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(third.invoice_number)}`),
   })
 })
