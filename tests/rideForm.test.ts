@@ -341,7 +341,7 @@ test.describe('with the position of the device', () => {
   })
 })
 
-test('without position and WebGL, each dead end is said and the form still leads to a price', async ({
+test('without position and WebGL each problem is explained, and the form still leads to a price', async ({
   page,
 }) => {
   await page.addInitScript(() => {
