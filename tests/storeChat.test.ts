@@ -12,7 +12,7 @@ const MARKED = 'Chat (mensajes nuevos)'
 async function openStoreChat(page: Page, name: PersonName, path = '/store/la-espiga') {
   await signInAs(page, name)
   await page.goto(path)
-  // Valeria's question waits for whoever works there.
+  // The chat's button is marked for the staff, as Valeria waits for an answer.
   if (name === 'sofia') await expect(chatButton(page)).toHaveAccessibleName(MARKED)
   await chatButton(page).click()
   const chat = page.getByRole('dialog', { name: 'Chat' })
@@ -23,7 +23,7 @@ async function openStoreChat(page: Page, name: PersonName, path = '/store/la-esp
 const showCustomers = (page: Page) =>
   page.getByRole('group', { name: 'Conversaciones' }).getByText('Clientes').click()
 
-/** The staff's view of the store's customers, at a browser of its own. */
+/** Opens the staff's list of customers in a browser of its own. */
 async function openInbox(browser: Browser, baseURL: string | undefined) {
   const page = await (await browser.newContext({ baseURL })).newPage()
   const chat = await openStoreChat(page, 'sofia', '/lobby')
@@ -93,13 +93,10 @@ test.describe('the mark of the chat button', () => {
     post(page, name, `/api/store/messaging/${espiga.id}/customer/messages`, message)
   const answer = (page: Page, customer: PersonName, message: string) =>
     post(page, 'luis', `${CONVERSATIONS}/espiga-${customer}/messages`, message)
-  /** The number of people online comes over the live connection. */
+  /** Waits for the live connection, which brings the number of people online. */
   const untilLive = (page: Page) => expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
 
-  test('calls a customer to the store that answered, wherever they are', async ({
-    page,
-    backend,
-  }) => {
+  test('leads a customer to the store that answered, from any page', async ({ page, backend }) => {
     await signInAs(page, 'maria')
     await page.goto(`/store/${STORES.brisa.slug}`)
     await expect.poll(() => backend.onlineNow()).toBe(1)
@@ -113,7 +110,7 @@ test.describe('the mark of the chat button', () => {
 
     await answer(page, 'maria', 'Se acabó')
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
-    // Without a signal, only the old lines come.
+    // Without a signal the chat shows only the old lines, so the answer stays new.
     await page.context().setOffline(true)
     await chatButton(page).click()
     await expect(page.getByRole('log')).toContainText('Ya salió tu pan')
@@ -136,16 +133,17 @@ test.describe('the mark of the chat button', () => {
     await answer(page, 'maria', 'Cerramos a las ocho')
     const call = { body: 'Panadería La Espiga te respondió en el chat' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
-    // Also to what came while its line was dead.
+    // A push message also tells of an answer that came during a lost connection.
     await comeBackTo(page)
     backend.dropConnections(PEOPLE.maria.id)
     await answer(page, 'maria', '¿Te guardo uno?')
     await expect(() => expect(backend.world.pushes).toMatchObject([call, call])).toPass()
-    // The phone drops the page there, and the chat that was open with it.
+    // The phone drops the page with its open chat, and the answer stays new.
     await page.reload()
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
 
-    // Once more while she answers: else she would do so to the store on whose page she is.
+    // After a reload the half-written text is still for the bakery, not for the store whose page is
+    // open.
     await chatButton(page).click()
     await page.getByPlaceholder(toStore).fill('Voy en')
     await page.reload()
@@ -153,7 +151,7 @@ test.describe('the mark of the chat button', () => {
     await expect(page.getByPlaceholder(toStore)).toHaveValue('Voy en')
   })
 
-  test('calls the staff for what customers write, until somebody has seen or answered it', async ({
+  test('appears for customers’ messages until one of the staff has seen or answered them', async ({
     page,
     backend,
   }) => {
@@ -182,7 +180,7 @@ test.describe('the mark of the chat button', () => {
     backend.dropConnections(PEOPLE.sofia.id)
     await ask(page, 'rosa', 'Sin conexión')
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
-    // The call leads to who called, not to the staff's own conversation with the store.
+    // The chat opens with the list of customers, not with the user's own chat with the store.
     await chatButton(page).click()
     const row = chat.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })
     await expect(row).toBeVisible()
@@ -192,7 +190,7 @@ test.describe('the mark of the chat button', () => {
     await expect(row).toBeVisible()
   })
 
-  test('calls a customer who comes back to what was answered meanwhile, once', async ({
+  test('appears once for an answer that came while the customer was away', async ({
     page,
     context,
     backend,
@@ -222,7 +220,7 @@ test.describe('the mark of the chat button', () => {
     await expect(back.getByRole('log')).toContainText('Ya está listo')
   })
 
-  test('calls a customer who is answered while their page still connects', async ({ page }) => {
+  test('appears for an answer that came while the page was still connecting', async ({ page }) => {
     await openStoreChat(page, 'maria')
     const lines: (() => unknown)[] = []
     await page.routeWebSocket(/socket\.io/, (line) => {
@@ -236,7 +234,7 @@ test.describe('the mark of the chat button', () => {
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
   })
 
-  test('calls the staff who come back to whoever still waits for an answer', async ({
+  test('appears for staff who come back while a customer waits for an answer', async ({
     page,
     context,
     backend,
@@ -248,19 +246,19 @@ test.describe('the mark of the chat button', () => {
     await answer(page, 'valeria', 'Sí, las hacemos')
     await ask(page, 'rosa', '¿Abren mañana?')
     const back = await context.newPage()
-    // The list keeps what is older than two days out of the way.
+    // Three days later: the list hides conversations older than two days, unless a customer waits.
     await back.clock.setSystemTime(Date.now() + 3 * 86_400_000)
     await back.goto('/lobby')
     await expect(chatButton(back)).toHaveAccessibleName(MARKED)
     await chatButton(back).click()
     await expect(back.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })).toBeVisible()
     await expect(back.getByRole('button', { name: /Valeria Soto/ })).not.toContainText('nuevos')
-    // Whoever was only seen in the list still waits at the next visit.
+    // A customer who was only seen in the list still counts as new at the next visit.
     await back.reload()
     await expect(chatButton(back)).toHaveAccessibleName(MARKED)
     await chatButton(back).click()
     await expect(chatButton(back)).toHaveAttribute('aria-label', 'Chat')
-    // The latest conversation opens with the list, and calls nobody.
+    // The list opens together with the latest conversation, which counts as seen.
     await expect(back.getByRole('button', { name: /Rosa Mata/ })).toBeVisible()
 
     await ask(page, 'maria', '¿Y el domingo?')
@@ -273,11 +271,7 @@ test.describe('the mark of the chat button', () => {
   })
 })
 
-test('nobody but the staff of a store reads its conversations', async ({
-  backend,
-  baseURL,
-  request,
-}) => {
+test("only a store's staff can read its conversations", async ({ backend, baseURL, request }) => {
   const calls = ['', '/espiga-maria/messages'].map((path) => CONVERSATIONS + path)
   for (const [name, status] of [
     ['sofia', 200],
@@ -294,7 +288,7 @@ test('nobody but the staff of a store reads its conversations', async ({
     socket.onAny((event: string) => event.startsWith('store:') && heard.push(name))
     socket.emit('store:join_staff_room', { storeId: espiga.id })
     socket.emit('store:join_conversation', { storeId: espiga.id, conversationId: 'espiga-valeria' })
-    // Its answer tells that the joins before it were handled.
+    // The answer to this call shows that the joins before it were handled.
     socket.emit('global:load_history')
     await new Promise((resolve) => socket.once('global:history', resolve))
     return socket
@@ -309,7 +303,7 @@ test('nobody but the staff of a store reads its conversations', async ({
   expect(backend.world.conversationMessages.at(-1)?.message).toContain('sorpresa')
 })
 
-test('an answer given while the customer was offline is there afterwards, once', async ({
+test('an answer given while the customer was offline shows afterwards, once', async ({
   page,
   browser,
   baseURL,
@@ -329,7 +323,7 @@ test('an answer given while the customer was offline is there afterwards, once',
   await expect(customer.getByRole('article')).toHaveCount(5)
 })
 
-test('who writes to a customer never finds somebody else in their place', async ({
+test("a conversation that is closed during a reply is not replaced by another customer's", async ({
   page,
   backend,
 }) => {
@@ -339,13 +333,13 @@ test('who writes to a customer never finds somebody else in their place', async 
   await expect(chat.getByRole('log')).toContainText('¿hacen tortas por encargo')
   await page.context().setOffline(true)
   backend.dropConnections(PEOPLE.sofia.id)
-  // A colleague closes it meanwhile.
+  // Meanwhile a colleague closes the conversation.
   backend.world.conversations.find(({ id }) => id === 'espiga-valeria')!.status = 'closed'
   await page.context().setOffline(false)
   await expect(chat).toContainText('Selecciona una conversación de la lista', { timeout: 15_000 })
 })
 
-test('a product may come as text, and broken extra data leave a plain message', async ({
+test('a product card can come as text, and damaged extra data leave a plain message', async ({
   page,
   backend,
 }) => {
@@ -354,7 +348,7 @@ test('a product may come as text, and broken extra data leave a plain message', 
   )
   first!.metadata = '{ roto'
   card!.metadata = JSON.stringify(card!.metadata)
-  // The card stays, whatever became of its product.
+  // The card stays although its product was deleted.
   const store = backend.storeOf(espiga.id)
   store.products = store.products.filter(({ id }) => id !== 'espiga-panjamon')
   const chat = await openStoreChat(page, 'maria')
@@ -367,7 +361,7 @@ test('a product may come as text, and broken extra data leave a plain message', 
   await expect(page.getByText('Ese producto ya no se ofrece aquí.')).toBeVisible()
 })
 
-test('a message that could not be sent stays written, and is sent once', async ({
+test('a message that could not be sent stays in the field, and is sent once', async ({
   page,
   backend,
 }) => {
@@ -385,7 +379,7 @@ test('a message that could not be sent stays written, and is sent once', async (
   await expect(chat.getByRole('article')).toHaveCount(1)
   await expect(chat.getByRole('alert')).toBeHidden()
 
-  // Nor does anybody who closes the chat at once wait for an answer.
+  // A customer who has closed the chat is told that the message failed.
   backend.failNext({ call: 'POST /api/store/messaging', neverArrives: true, delay: 2000 })
   await say(page, toStore, '¿Abren mañana?')
   await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
@@ -396,7 +390,7 @@ test('a message that could not be sent stays written, and is sent once', async (
   await chat.getByRole('button', { name: 'Enviar' }).click()
   await expect(chat.getByRole('article')).toHaveCount(2)
 
-  // Who is back before it failed has pressed nothing there: the next try ends the notice.
+  // The notice also comes if the chat was opened again before, and the next try ends it.
   backend.failNext({ call: 'POST /api/store/messaging', neverArrives: true, delay: 2000 })
   await say(page, toStore, '¿Y el domingo?')
   await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
@@ -407,7 +401,7 @@ test('a message that could not be sent stays written, and is sent once', async (
   await expect(lost).toBeHidden()
 })
 
-test('a message whose answer got lost is there once, however often it is sent', async ({
+test('a message whose answer got lost is stored once, however often it is sent', async ({
   page,
   backend,
 }) => {
@@ -420,7 +414,7 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await say(page, toStore, 'Hola')
   await expect(chat.getByText('Aún no sabemos si tu mensaje llegó')).toBeVisible()
   backend.restoreNetwork()
-  // Each press looks anew, while the look before it is still on its way.
+  // Each press starts another check, while the one before is still running.
   const history = `GET /api/store/messaging/${espiga.id}/customer/conversation`
   backend.failNext({ call: history, delay: 500, times: 2 })
   await page.keyboard.press('Enter')
@@ -429,7 +423,7 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await expect(chat.getByRole('article')).toHaveCount(1)
   expect(said()).toHaveLength(1)
 
-  // The same words again are a new message, and the earlier one doesn't pass for it.
+  // The same words again are a new message, and the earlier one does not count as it.
   backend.failNext({ call, neverArrives: true })
   await say(page, toStore, 'Hola')
   await expect(chat.getByRole('alert')).toContainText('Ocurrió un error al enviar el mensaje')
@@ -437,7 +431,7 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await expect(chat.getByRole('article')).toHaveCount(2)
   expect(said()).toHaveLength(2)
 
-  // Nor does one that a bad line is still to show.
+  // The same holds if a slow connection has not loaded the earlier one yet.
   await page.reload()
   backend.failNext({ call: history, delay: 3000 })
   backend.failNext({ call, neverArrives: true })
@@ -447,7 +441,7 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await expect(page.getByPlaceholder(toStore)).toHaveValue('Hola')
 })
 
-test('a message that met an expired session is sent after signing in on the spot', async ({
+test('a message that met an expired session can be sent after signing in there', async ({
   page,
   backend,
 }) => {
@@ -463,7 +457,7 @@ test('a message that met an expired session is sent after signing in on the spot
   await expect(chat.getByRole('article')).toHaveCount(5)
 })
 
-test('a history that could not be read is not an empty one', async ({ page, backend }) => {
+test('a failed read does not look like an empty history', async ({ page, backend }) => {
   const call = `GET /api/store/messaging/${espiga.id}/customer/conversation`
   backend.failNext({ call, status: 401 })
   const chat = await openStoreChat(page, 'maria')
@@ -471,7 +465,7 @@ test('a history that could not be read is not an empty one', async ({ page, back
   await chat.getByRole('button', { name: 'Reintentar' }).click()
   await expect(chat.getByRole('article')).toHaveCount(4)
 
-  // Nor does it keep anybody from writing.
+  // It does not prevent writing either.
   await page.route('**/customer/conversation?*', (route) =>
     route.fulfill({ status: 403, json: {} }),
   )
@@ -483,7 +477,7 @@ test('a history that could not be read is not an empty one', async ({ page, back
   expect(backend.world.conversationMessages.at(-1)!.message).toBe('Hola')
 })
 
-test('an unsent reply waits with its customer, also over a reload, until a colleague closes the talk', async ({
+test('an unsent reply is kept for its customer, even over a reload, until a colleague closes the conversation', async ({
   page,
   context,
   request,
@@ -502,7 +496,8 @@ test('an unsent reply waits with its customer, also over a reload, until a colle
   await page.getByRole('button', { name: 'Abrir lateral' }).click()
   await openCustomer('María Pérez')
   await expect(page.getByPlaceholder(reply)).toHaveValue('')
-  // Among the customers, as before: the answer would go to the store itself.
+  // After the reload the list of customers opens again. In the user's own chat, the reply goes to
+  // the store.
   await page.reload()
   await chatButton(page).click()
   await openCustomer('Valeria Soto')
@@ -512,7 +507,7 @@ test('an unsent reply waits with its customer, also over a reload, until a colle
       headers: { authorization: 'Bearer token-luis' },
       data: { status: 'closed' },
     })
-  // While the phone had no line, it heard nothing of that.
+  // Without a connection the page does not hear that the conversation was closed.
   await context.setOffline(true)
   backend.dropConnections(PEOPLE.sofia.id)
   await close('espiga-valeria')
@@ -520,7 +515,7 @@ test('an unsent reply waits with its customer, also over a reload, until a colle
   const unsent = (to: string) => page.getByText(`Se cerró la conversación con ${to}`)
   await expect(unsent('Valeria Soto')).toBeVisible({ timeout: 15_000 })
 
-  // What is on its way does get out.
+  // A reply that is being sent still arrives.
   backend.failNext({ call: `POST ${CONVERSATIONS}/espiga-maria/messages`, delay: 2000 })
   await page.getByRole('button', { name: 'Abrir lateral' }).click()
   await openCustomer('María Pérez')
@@ -565,7 +560,10 @@ test("a customer's question waits until it is sent, and says when it was cut", a
   expect(backend.world.conversationMessages.at(-1)!.message).toBe('¿Me guardan dos?')
 })
 
-test('an order of several lines is in sight while it is written', async ({ page, backend }) => {
+test('an order of several lines is fully visible while it is written', async ({
+  page,
+  backend,
+}) => {
   await openStoreChat(page, 'maria')
   const field = page.getByPlaceholder(toStore)
   const height = async () => (await field.boundingBox())!.height
@@ -580,7 +578,7 @@ test('an order of several lines is in sight while it is written', async ({ page,
   expect(backend.world.conversationMessages.at(-1)!.message).toBe('Dos canillas\ny un golfeado')
 })
 
-test('someone who works for two stores chooses whose chat to open', async ({ page, backend }) => {
+test("a member of two stores' staff chooses whose chat to open", async ({ page, backend }) => {
   const { brisa } = STORES
   backend.world.staff.push({
     id: 'staff-2',
