@@ -12,7 +12,7 @@ const balanceOf = (backend: Backend, name: keyof typeof PEOPLE) =>
 const operationIds = (backend: Backend) =>
   backend.calls(TRANSFER).map(({ body }) => body.client_operation_id)
 
-/** Maria has paid for Fires outside; what it gives has that payment turned down. */
+/** Makes an open purchase of Fires María's. The returned function rejects it. */
 function paidByMaria(backend: Backend, request: APIRequestContext) {
   const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
   payment.user_id = PEOPLE.maria.id
@@ -25,12 +25,12 @@ function paidByMaria(backend: Backend, request: APIRequestContext) {
 
 test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
-test('who shows their code to be paid reads there that the Fires have come', async ({
+test('a user who shows the code to be paid sees there that the Fires have arrived', async ({
   page,
   backend,
   request,
 }) => {
-  // What is paid before that counts as what they had.
+  // A payment before this read is part of the first balance.
   const isBalanceRead = page.waitForResponse(/economy\/balance/)
   await page.goto('/lobby?open=receive')
   const dialog = page.getByRole('dialog', { name: 'Recibir Fuegos' })
@@ -45,7 +45,7 @@ test('who shows their code to be paid reads there that the Fires have come', asy
   await pay('luis')
   await expect(dialog.getByRole('status')).toContainText('Llegaron 20,00 🔥')
   await expect(dialog.getByRole('status')).toContainText('De Luis Gil (@luis) · Hoy')
-  // The next one in the queue pays the same price, and both stand there.
+  // The next customer pays the same price, and both payments are listed.
   await pay('carlos')
   await expect(dialog.getByRole('status')).toContainText(
     /De Carlos .* · Hoy.*De Luis Gil \(@luis\) · Hoy/,
@@ -63,7 +63,7 @@ test.describe('sending Fires', () => {
     await fields(page).destination.fill(destination)
     await fields(page).amount.fill(amount)
   }
-  /** From the filled form to the last question. */
+  /** Goes from the filled form through the password to the last question. */
   async function passPassword(page: Page): Promise<void> {
     await page.getByRole('button', { name: 'Continuar' }).click()
     await page.getByLabel('Contraseña Actual').fill(PASSWORD)
@@ -77,7 +77,8 @@ test.describe('sending Fires', () => {
     await fillIn(page, CARLOS, '25,5')
     await expect(page.getByText('Comisión (5%):')).toBeVisible()
     await passPassword(page)
-    // An address says nothing to its sender, and anybody can take the name of another.
+    // The recipient's name comes with the user name: an address says nothing, and a name can be
+    // copied.
     const recipient = `${PEOPLE.carlos.name} (@carlos)`
     await expect(page.getByText(recipient, { exact: true })).toBeVisible()
     backend.failNext({ call: TRANSFER, delay: 300 })
@@ -91,7 +92,7 @@ test.describe('sending Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500 - 25.5 - 1.28)
     expect(balanceOf(backend, 'carlos')).toBe(525.5)
 
-    // Both the history and the next transfer know the new balance at once.
+    // The history and the next transfer show the new balance at once.
     await page.goto('/profile?tab=fires')
     await expect(page.getByRole('listitem').first()).toContainText(`Para ${recipient}`)
     await expect(page.getByRole('listitem').first()).toContainText('Balance: 473,22')
@@ -99,7 +100,7 @@ test.describe('sending Fires', () => {
     await expect(page.getByText('Balance disponible: 473,22')).toBeVisible()
   })
 
-  test('says what is left when the Fires were spent elsewhere meanwhile', async ({
+  test('shows the balance that is left if Fires were spent elsewhere', async ({
     page,
     backend,
   }) => {
@@ -112,7 +113,7 @@ test.describe('sending Fires', () => {
     await expect(page.getByText('Balance disponible: 100,00')).toBeVisible()
   })
 
-  test('charges no fee to a store, and says whose wallet it is', async ({ page, backend }) => {
+  test("charges no fee to a store, and names the wallet's owner", async ({ page, backend }) => {
     await page.goto('/profile?open=send')
     await fillIn(page, walletOf(STORES.espiga.id), '500')
     await expect(page.getByText('Billetera de tienda: Panadería La Espiga')).toBeVisible()
@@ -124,7 +125,7 @@ test.describe('sending Fires', () => {
     expect(backend.world.storeAccounts[STORES.espiga.id]?.transactions[0]?.amount_fires).toBe(500)
   })
 
-  test('tries a transfer again without sending it twice', async ({ page, backend }) => {
+  test('can repeat a transfer without sending it twice', async ({ page, backend }) => {
     await page.goto('/profile?open=send')
     await fillIn(page, CARLOS, '400')
     await passPassword(page)
@@ -132,7 +133,8 @@ test.describe('sending Fires', () => {
     await confirmButton(page).click()
     await expect(page.getByText('Error al enviar fuegos')).toBeVisible()
     await expect(page.getByRole('alert')).toContainText('No recibimos respuesta')
-    // The money has left, yet the same transfer may be asked for again.
+    // The Fires have left, and the same transfer can be repeated although the rest is too small for
+    // it.
     await expect(page.getByText('Balance disponible: 80,00')).toBeVisible()
     await passPassword(page)
     await confirmButton(page).click()
@@ -144,7 +146,7 @@ test.describe('sending Fires', () => {
     expect(balanceOf(backend, 'carlos')).toBe(900)
   })
 
-  test('an open transfer outlasts a reload, and comes before another', async ({
+  test('an unanswered transfer outlasts a reload, and comes before the next one', async ({
     page,
     backend,
   }) => {
@@ -159,11 +161,11 @@ test.describe('sending Fires', () => {
     await expect(again).toBeEnabled()
     backend.restoreNetwork()
 
-    // Also for who starts anew: it opens by itself.
+    // On another page it opens by itself.
     await page.goto('/lobby')
     await fillIn(page, CARLOS, '20')
     await expect(page.getByRole('button', { name: 'Continuar' })).toBeDisabled()
-    // Turned away at the door, it is as open as before.
+    // A refusal for too many tries leaves it unanswered.
     backend.failNext({ call: TRANSFER, status: 429 })
     await again.click()
     await expect(page.getByText('Error al enviar fuegos. Demasiados intentos')).toBeVisible()
@@ -178,7 +180,7 @@ test.describe('sending Fires', () => {
     expect(balanceOf(backend, 'carlos')).toBe(530)
   })
 
-  test("another tab's open transfer goes first, and is not told as this one", async ({
+  test("another tab's unanswered transfer goes first, and is not reported as this one", async ({
     page,
     context,
     backend,
@@ -201,7 +203,7 @@ test.describe('sending Fires', () => {
       `Se realizó tu envío anterior10,00 🔥 a ${walletOf(PEOPLE.rosa.id)}. Este aún falta por confirmar.`,
     )
     await expect(page.getByText('exitosamente')).toBeHidden()
-    // Nor may the other tab offer it as if it had failed.
+    // The other tab no longer offers to repeat it.
     await expect(other.getByText('Este envío ya se realizó en otra pestaña.')).toBeVisible()
     await expect(other.getByRole('dialog')).toBeHidden()
     expect(balanceOf(backend, 'carlos')).toBe(500)
@@ -211,13 +213,13 @@ test.describe('sending Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500 - 31.5)
   })
 
-  test('one that never arrived can be given up', async ({ page, backend }) => {
+  test('one that never arrived can be discarded', async ({ page, backend }) => {
     await page.goto('/profile?open=send')
     await fillIn(page, walletOf(PEOPLE.rosa.id), '10')
     await passPassword(page)
     backend.failNext({ call: TRANSFER, neverArrives: true, delay: 1000 })
     await confirmButton(page).click()
-    // Whoever has closed it would take it for failed, and pay in another way.
+    // The form is closed before the call fails, so a notice leads back to it.
     await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
     await expect(page.getByText('Revisa si salió tu envío de 10,00 🔥')).toBeVisible()
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
@@ -243,28 +245,29 @@ test.describe('sending Fires', () => {
       await amount.blur()
       await expect(amount).toHaveValue(left)
     }
-    // The field's own point doesn't turn into a decimal one.
+    // The point was set by the field itself, and is not read as a decimal one.
     await amount.press('End')
     await amount.press('Backspace')
     await expect(page.getByText('1.000,00 🔥')).toBeVisible()
-    // Nor does it stay to pass for one: "1.5" would be read as fifteen.
+    // Once the text is edited the point disappears, as the next digits could make it look like a
+    // decimal one.
     await expect(amount).toHaveValue('1000')
     await amount.blur()
     for (const key of ['End', 'ArrowLeft', '2', '5']) await amount.press(key)
     await expect(amount).toHaveValue('100250')
-    // And a comma of the field's own begins the decimals, whatever is typed behind them.
+    // A comma that the field has set always begins the decimals, whatever digits follow.
     await amount.fill('12,5')
     await amount.blur()
     for (const key of ['End', '7', 'Backspace', 'Backspace', '0', '0']) await amount.press(key)
     await expect(amount).toHaveValue('12,500')
     await expect(page.getByText('12,50 🔥')).toBeVisible()
-    // What replaces them is read as if typed anew.
+    // A text that replaces all is read as if it was typed.
     await amount.fill('10,000')
     await amount.blur()
     await expect(amount).toHaveValue('10.000')
   })
 
-  test('a slow transfer says so, and a lost password check blames nobody', async ({
+  test('a slow transfer says so, and a lost password check is not called a wrong password', async ({
     page,
     backend,
   }) => {
@@ -293,14 +296,14 @@ test.describe('sending Fires', () => {
     await expect(page.getByText('Tu solicitud sigue en camino')).toBeHidden()
   })
 
-  test('a late answer leaves the next transfer alone', async ({ page }) => {
+  test('a late answer does not change the next transfer', async ({ page }) => {
     let answer = () => {}
     const isTime = new Promise<void>((resolve) => (answer = resolve))
     await page.route('**/api/economy/transfer', async (route) => {
       await isTime
       await route.continue()
     })
-    // The dialog lies over the history, which shows again once it is closed.
+    // The dialog opens above the history, which shows again once it is closed.
     await page.goto('/profile?tab=fires&open=send')
     await fillIn(page, CARLOS, '10')
     await passPassword(page)
@@ -325,7 +328,7 @@ test.describe('sending Fires', () => {
     expect(backend.calls(TRANSFER)).toEqual([])
   })
 
-  test('pastes an address over the one before', async ({ page, context }) => {
+  test('pastes an address in place of the old one', async ({ page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await page.goto('/profile?open=send')
     const { destination } = fields(page)
@@ -348,7 +351,7 @@ test.describe('the history', () => {
     await expect(movements.first()).toContainText('+250,00 🔥')
     await expect(page.getByText('Pág 1 / 2 (30 tx)')).toBeVisible()
     await page.getByRole('button', { name: 'Página siguiente' }).click()
-    // What the wallet began with is the 30th movement, and not for customers.
+    // The 30th movement is the wallet's opening balance, which customers don't see.
     await expect(movements).toHaveCount(4)
 
     backend.world.movements = backend.world.movements.filter(({ currency }) => currency === 'fires')
@@ -357,10 +360,7 @@ test.describe('the history', () => {
     await expect(page.getByRole('button', { name: 'Enviar', exact: true })).toBeHidden()
   })
 
-  test("tells yesterday's payment from today's on a page that stays open", async ({
-    page,
-    backend,
-  }) => {
+  test("shows yesterday's payment as such on a page that stays open", async ({ page, backend }) => {
     backend.world.movements[0]!.created_at = new Date().toISOString()
     await page.clock.install()
     await page.goto('/profile?tab=fires')
@@ -370,7 +370,7 @@ test.describe('the history', () => {
     await expect(newest).toContainText('Ayer, ')
   })
 
-  test('says when it could not be read, and comes back by itself', async ({ page, backend }) => {
+  test('says that it could not be read, and recovers by itself', async ({ page, backend }) => {
     const call = `GET /api/profile/${PEOPLE.maria.id}/transactions`
     backend.failNext({ call, status: 403, times: Infinity })
     await page.clock.install()
@@ -380,7 +380,7 @@ test.describe('the history', () => {
     await passTimeUntil(page, page.getByText('De Carlos Rivas'))
   })
 
-  test('gives up a read that hangs', async ({ page }) => {
+  test('gives up a read that never answers', async ({ page }) => {
     await page.clock.install()
     await page.route('**/transactions?*', () => {})
     await Promise.all([page.waitForRequest('**/transactions?*'), page.goto('/profile?tab=fires')])
@@ -441,7 +441,7 @@ test.describe('buying Fires', () => {
     await page.getByLabel('Referencia Bancaria').fill('12a3')
     await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
     await expect(page.getByText('Referencia muy corta')).toBeVisible()
-    // The account that was paid is still what was copied last, and its digits would pass for a reference.
+    // The clipboard still has the bank account that was copied. Its digits look like a reference.
     await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
     await page.getByRole('button', { name: 'Copiar Datos Bancarios' }).click()
     await page.getByRole('button', { name: 'Pegar' }).click()
@@ -458,10 +458,7 @@ test.describe('buying Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500)
   })
 
-  test('who closes it before an answer comes finds what they have paid', async ({
-    page,
-    backend,
-  }) => {
+  test('a form closed before the answer comes keeps what was paid', async ({ page, backend }) => {
     await page.goto('/profile?open=buy')
     await page.getByLabel('Cantidad de Fuegos').fill('700')
     await page.getByLabel('Referencia Bancaria').fill('004512')
@@ -473,7 +470,7 @@ test.describe('buying Fires', () => {
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
     await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('004512')
 
-    // Who is back before it failed sends it again, and is rid of the notice.
+    // If the form is opened again before the failure, the next try removes the notice.
     backend.failNext({ call: 'POST /api/economy/request-fires', neverArrives: true, delay: 4000 })
     await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
     await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
@@ -488,7 +485,7 @@ test.describe('buying Fires', () => {
     await expect(page.getByRole('dialog')).toBeHidden()
   })
 
-  test('whose amount was wrong, and that got no answer, can be mended', async ({
+  test('a purchase without an answer can be repeated with a corrected amount', async ({
     page,
     backend,
   }) => {
@@ -502,14 +499,14 @@ test.describe('buying Fires', () => {
       await page.getByLabel('Cantidad de Fuegos').fill(amount)
       await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
       await expect(page.getByText(answer).first()).toBeVisible()
-      // As behind the bank's application, where its buyer looks the amount up.
+      // The phone drops the page while the buyer looks up the amount at the bank.
       await page.reload()
     }
     const marias = backend.world.fireRequests.filter(({ reference }) => reference === '004512')
     expect(marias).toMatchObject([{ amount: 7000 }])
   })
 
-  test('who was rejected reads why above the form, before they pay a second time', async ({
+  test('a buyer whose payment was rejected reads the reason above the form before paying again', async ({
     page,
     request,
     backend,
@@ -523,7 +520,7 @@ test.describe('buying Fires', () => {
     await expect(purchase).toContainText('La referencia no aparece')
   })
 
-  test('whoever opens the form by themselves has read there that Fires were rejected', async ({
+  test('opening the form marks the message about a rejected payment as read', async ({
     page,
     request,
     backend,
@@ -536,7 +533,7 @@ test.describe('buying Fires', () => {
     await expect.poll(() => told!.is_read).toBe(true)
   })
 
-  test('who pays at the bank finds the purchase and its rate as they were', async ({
+  test('a buyer who comes back from the bank finds the purchase and its rate unchanged', async ({
     page,
     backend,
   }) => {
@@ -550,7 +547,7 @@ test.describe('buying Fires', () => {
     backend.world.fiat.operationalRate = { rate: 260 }
     const rates = 'GET /api/economy/fiat-context'
     const before = backend.calls(rates).length
-    // A link that was followed meanwhile comes first.
+    // A dialog that the address opens comes first.
     await page.goto('/lobby?open=receive')
     await page.getByRole('dialog', { name: 'Recibir Fuegos' }).getByLabel('Cerrar').click()
     await expect(promised).toBeVisible()
@@ -565,7 +562,8 @@ test.describe('buying Fires', () => {
     await expect(page.getByTitle('Mensajes')).toBeVisible()
     await expect(page.getByRole('dialog')).toBeHidden()
 
-    // Its reference is easily taken for the next payment's, which nobody would look for.
+    // A reference can't be used twice: it is easily copied from the last payment, and the new one
+    // is then never found.
     backend.world.fireRequests[0]!.created_at = new Date(Date.now() - 3_600_000).toISOString()
     await page.goto('/lobby?open=buy')
     await page.getByLabel('Cantidad de Fuegos a Solicitar').fill('1000')
@@ -574,10 +572,7 @@ test.describe('buying Fires', () => {
     await expect(page.getByText('Con esta referencia ya pediste 1.000,00 🔥')).toBeVisible()
   })
 
-  test('a purchase that was left open over night names the price of today', async ({
-    page,
-    backend,
-  }) => {
+  test("a purchase left open overnight names today's price", async ({ page, backend }) => {
     await page.clock.install()
     await page.goto('/profile?tab=fires')
     await page.getByRole('button', { name: 'Comprar' }).click()
@@ -588,19 +583,19 @@ test.describe('buying Fires', () => {
     await comeBackTo(page)
     await expect(page.getByText('Deposita: 2.600,00 Bs')).toBeVisible()
 
-    // The phone may drop the page as well, while its owner is at the bank.
+    // The phone may also drop the page while the buyer is at the bank.
     backend.world.fiat.operationalRate = { rate: 270 }
     await page.clock.fastForward('01:00:00')
     await page.goto('/lobby')
     await expect(page.getByText('Deposita: 2.700,00 Bs')).toBeVisible()
-    // They have sent what stood there before, and nobody would find the rest.
+    // The buyer may have sent the old amount already, and can ask for the Fires that it pays for.
     await expect(page.getByText('¿Ya enviaste Bs 2.485,00?')).toBeVisible()
     await page.getByRole('button', { name: 'Pedir por lo que envié' }).click()
     await expect(page.getByLabel('Monto en Bolívares (Bs)')).toHaveValue('2.485,00')
     await expect(page.getByText('Recibirás aproximadamente 920,00 🔥')).toBeVisible()
   })
 
-  test('a page that is older than the site tells nobody where to pay', async ({ page }) => {
+  test('a page that is older than the site does not say where to pay', async ({ page }) => {
     await page.clock.install()
     await page.goto('/profile?tab=fires')
     const body = '<script type="module" crossorigin src="/assets/index-newer.js"></script>'
@@ -614,7 +609,10 @@ test.describe('buying Fires', () => {
     await expect(page.getByText('Copiar Datos Bancarios')).toBeHidden()
   })
 
-  test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {
+  test('a payment in USDT is credited once the blockchain confirms it', async ({
+    page,
+    backend,
+  }) => {
     await page.clock.install()
     backend.failNext({ call: 'POST /api/economy/request-fires', losesAnswer: true })
     await payInUsdt(page, '9,99', HASH)
@@ -622,10 +620,10 @@ test.describe('buying Fires', () => {
     await page.getByRole('button', { name: 'Verificar y Enviar' }).click()
     await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
 
-    // Hidden and shown again, it still waits for the same payment.
+    // Closed and opened again, the form still waits for the same payment.
     await page.getByRole('button', { name: 'Volver' }).click()
     await page.getByRole('button', { name: 'Comprar' }).click()
-    // The chain is asked every few seconds.
+    // The page asks for the confirmation every few seconds.
     await passTimeUntil(page, page.getByText('¡Pago verificado y aprobado!'))
     await expect(page.getByText('¡999,00 fuegos acreditados automáticamente!')).toHaveCount(1)
     await page.getByRole('button', { name: '¡Listo!' }).click()
@@ -633,7 +631,7 @@ test.describe('buying Fires', () => {
     expect(ofThisPayment).toHaveLength(1)
     expect(balanceOf(backend, 'maria')).toBe(1499)
 
-    // Its hash still lies in the clipboard when the next payment begins, and proves nothing of that.
+    // The old hash is still in the clipboard at the next payment, and proves nothing about it.
     await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
     await page.evaluate((text) => navigator.clipboard.writeText(text), HASH)
     ofThisPayment[0]!.created_at = new Date(Date.now() - 3_600_000).toISOString()
@@ -647,20 +645,20 @@ test.describe('buying Fires', () => {
     await expect(page.getByText('Con este hash ya recibiste 999,00 🔥')).toBeVisible()
   })
 
-  test('a larger one is left to an administrator', async ({ page, backend }) => {
+  test('a larger payment needs an administrator', async ({ page, backend }) => {
     await payInUsdt(page, '10.01', HASH)
     await page.getByRole('button', { name: 'Verificar ahora' }).click()
     const verified = page.getByText('Pago verificado en blockchain')
     await expect(verified).toBeVisible()
     expect(balanceOf(backend, 'maria')).toBe(500)
 
-    // Who sends it again later asks how far it is.
+    // The same payment sent again later shows its state.
     backend.world.fireRequests[0]!.created_at = new Date(Date.now() - 3_600_000).toISOString()
     await payInUsdt(page, '10.01', HASH)
     await expect(verified).toBeVisible()
   })
 
-  test('a check that settles nothing returns to where it was', async ({ page, backend }) => {
+  test('a check without a result leads back to the state before', async ({ page, backend }) => {
     await payInUsdt(page, '10.01', HASH.replace(/.$/, '0'))
     const verify = 'GET /api/economy/verify-tx/'
     await expect.poll(() => backend.calls(verify).length).toBe(1)
@@ -674,14 +672,17 @@ test.describe('buying Fires', () => {
     await expect.poll(() => backend.calls(verify).length).toBe(4)
     await expect(page.getByText('Verificación fallida')).toBeVisible()
 
-    // The right hash takes its place: these Fires would count for the one that never comes.
+    // The right hash replaces the wrong one, whose Fires will never come.
     await payInUsdt(page, '10.01', HASH)
     await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
     await page.goto('/profile?open=buy')
     await expect(page.getByText('· Referencia')).toContainText(HASH)
   })
 
-  test('a check that hangs blocks no other; a link gives its hash', async ({ page, backend }) => {
+  test('a check that gets stuck blocks no other, and a link is accepted for its hash', async ({
+    page,
+    backend,
+  }) => {
     await page.route('**/verify-tx/*', () => {}, { times: 2 })
     const hanging = () => page.waitForRequest('**/verify-tx/*')
     await Promise.all([
@@ -694,7 +695,7 @@ test.describe('buying Fires', () => {
     await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
     expect(backend.calls(`GET /api/economy/verify-tx/${HASH}`)).toHaveLength(1)
 
-    // Nobody asks any more, and it is credited all the same.
+    // The payment is credited even if its form is closed.
     await page.getByRole('button', { name: 'Cerrar y seguir' }).click()
     backend.world.fireRequests[0]!.created_at = new Date(Date.now() - 60_000).toISOString()
     await page.goto('/profile?tab=fires')
@@ -711,7 +712,7 @@ test.describe('buying Fires', () => {
     await expect(page.getByLabel('Cantidad de Fuegos a Solicitar')).toBeVisible()
   })
 
-  test('no address of one network is ever offered for the other', async ({ page, backend }) => {
+  test('an address of one network is never shown for the other', async ({ page, backend }) => {
     const { config } = backend.world.fiat
     delete config!.usdt_wallet_bsc
     await page.goto('/profile?open=buy')
