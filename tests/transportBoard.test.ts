@@ -27,7 +27,7 @@ const keepOnly = ({ world }: Backend, ...ids: string[]) => {
   world.rides = world.rides.filter(({ id }) => ids.includes(id))
 }
 
-/** A device whose position the test sets, and which tells how many watches run. */
+/** Lets the test set the device's position, and counts the running watches. */
 async function steerPosition(page: Page) {
   await page.addInitScript(() => {
     const watches = new Map<number, PositionCallback>()
@@ -62,7 +62,7 @@ async function takePhoto(page: Page, within: Within, label: string) {
   await chooser.setFiles(PHOTO)
 }
 
-test('a passenger follows her driver from his yes to the arrival, and he is paid once', async ({
+test('a passenger follows her driver until the arrival, and he is paid once', async ({
   player,
   backend,
 }) => {
@@ -100,7 +100,7 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
 
   await button(tracking(carlos.page), 'Confirmar Llegada').click()
   await expect(tracking(carlos.page)).toContainText('ENTREGA PENDIENTE')
-  // His way home is his own, however long she takes to confirm.
+  // After the arrival his position is no longer watched, even before she has confirmed it.
   await his.isWatched(false)
   backend.dropConnections(valeria.id)
   backend.failNext({ call: `${RIDE}/confirm`, losesAnswer: true })
@@ -113,7 +113,7 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   await expect(tracking(carlos.page)).toContainText('Llegada confirmadaRecibiste 315,00 🔥')
 })
 
-test('nobody ends a ride at its pickup without having been asked', async ({ page, backend }) => {
+test('ending a ride far from its destination asks first', async ({ page, backend }) => {
   keepOnly(backend, 'ride-patricia')
   const ride = rideIn(backend.world, 'ride-patricia')
   const { lat, lon } = ride.route_snapshot!.to!
@@ -136,15 +136,15 @@ test('nobody ends a ride at its pickup without having been asked', async ({ page
 
   await stand(Number(lat))
   await expect(async () => {
-    // A slow answer takes the button along.
+    // The button disappears when a slow answer arrives.
     if (ride.status === 'accepted') await button(page, 'Marcar Llegada').click({ timeout: 1000 })
     await expect.poll(() => ride.status, { timeout: 1000 }).toBe('delivered_pending')
   }).toPass()
-  // His passenger is asked by where he was then, not by where his phone last had a signal.
+  // The passenger sees the position of the arrival, not an older one.
   await expect.poll(() => Number(ride.route_snapshot!.driver?.lat)).toBe(Number(lat))
 })
 
-test('an order travels with two photos, and its store sees every step', async ({
+test('an order is delivered with two photos, and its store sees every step', async ({
   player,
   backend,
 }) => {
@@ -169,7 +169,8 @@ test('an order travels with two photos, and its store sees every step', async ({
   await expect(desk).toContainText('Delivery: en tienda')
   const request_id = deliveryOf(backend.world, order.id)!.id
   const steps = `/api/transport/${request_id}`
-  // It arrives, but nobody hears of it, not even by looking: the next photo is another one.
+  // The pickup is stored, but its answer and the check get lost. The next photo is still that of
+  // the delivery.
   backend.failNext({ call: `POST ${steps}/pickup`, losesAnswer: true })
   backend.failNext({ call: 'GET /api/transport/requests/', status: 503 })
   await takePhoto(page, tracking(page), 'Recoger pedido (Foto)')
@@ -178,10 +179,10 @@ test('an order travels with two photos, and its store sees every step', async ({
   await button(tracking(page), 'Entregado (Foto)').click()
   await camera
 
-  // As many phones do after the camera.
+  // Many phones drop the page while the camera is open.
   await page.reload()
   await device.isWatched()
-  // In the basement no line goes out, and back in the street the customer is gone.
+  // The call fails at the customer's door. The photo is kept, as it can't be taken again later.
   backend.failNext({ call: `POST ${steps}/deliver`, status: 503 })
   await takePhoto(page, page, 'Entregado (Foto)')
   await expect(page.getByText('No se pudo marcar como entregada')).toBeVisible()
@@ -210,7 +211,7 @@ test('an order travels with two photos, and its store sees every step', async ({
   await device.isWatched(false)
 })
 
-test('a driver whose trip is called off is told, and reports for the other one', async ({
+test('a driver whose ride is cancelled is told, and reports the position for the other one', async ({
   player,
   backend,
 }) => {
@@ -231,7 +232,7 @@ test('a driver whose trip is called off is told, and reports for the other one',
   await expect(tracking(page)).toContainText('Esta solicitud fue cancelada.')
   await device.isWatched()
 
-  // An end that no message told shows in the refusal of the next report.
+  // If the event of its end got lost, the next report is refused and shows it.
   rideIn(backend.world, 'ride-patricia').status = 'cancelled'
   await expect(async () => {
     await device.moveTo(10.5, -66.9)
@@ -240,7 +241,7 @@ test('a driver whose trip is called off is told, and reports for the other one',
   await device.isWatched(false)
 })
 
-test('a passenger on another page reads that a driver comes, and confirms the arrival from there', async ({
+test('a passenger on another page is told that a driver comes, and confirms the arrival from there', async ({
   player,
   backend,
   request,
@@ -252,7 +253,7 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
     request.post(`/api/transport/ride-patricia/${step}`, {
       headers: { authorization: `Bearer ${storedSession('carlos').token}` },
     })
-  // The line dies for a moment just after the event, and nothing else would have either read again.
+  // The reads fail just after the event, and no other event follows to repeat them.
   const loseThrice = (call: string) => backend.failNext({ call, losesAnswer: true, times: 3 })
   loseThrice('GET /api/messages/unread-count')
   loseThrice('GET /api/messages')
@@ -266,7 +267,7 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
   await expect(newsLine(page)).toHaveCount(0)
 })
 
-test('what is said of the way back opens that ride, and not the one before it', async ({
+test('a message about the way back opens that ride, not the one before it', async ({
   player,
   backend,
 }) => {
@@ -290,7 +291,7 @@ test('what is said of the way back opens that ride, and not the one before it', 
   await expect(button(tracking(page), 'Confirmar Llegada'), 'a step of the driver').toHaveCount(0)
 })
 
-test('a store reads at its till that an order has lost its driver, until somebody else brings it', async ({
+test("a store's till says that an order has lost its driver, until another one takes it", async ({
   player,
   request,
 }) => {
@@ -311,7 +312,7 @@ test('a store reads at its till that an order has lost its driver, until somebod
   await expect(newsLine(page)).toHaveCount(0)
 })
 
-test('a trip that the other one calls off is said on every page, and leads to its end', async ({
+test('a ride cancelled by the other person is reported on every page, and the notice leads to it', async ({
   player,
   backend,
   request,
@@ -331,9 +332,9 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await button(valeria.page, 'Solicitud de transporte activa').waitFor()
   await expect(valeria.page.getByTitle('Botón principal QOR')).toHaveText(/2$/)
 
-  // Right after other news, of which a burst is read only once.
+  // Another message comes just before: a burst of them is read only once.
   deliver(backend, valeria.id, { title: 'Rifa', content: 'Ganaste' })
-  // Her phone is in a pocket, and drops the page there.
+  // Her phone is away, and drops the page.
   await putAway(valeria.page)
   await callOff('ride-valeria', 'carlos')
   await expect(said(valeria)).toBeVisible()
@@ -342,7 +343,7 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await expect(tracking(valeria.page)).toContainText('Esta solicitud fue cancelada.')
   await expect(said(carlos)).toHaveCount(0)
 
-  // While his page is opening, it can't hear of news yet.
+  // While his page is opening, it can't receive events yet.
   let connect!: () => void
   const isCalledOff = new Promise<void>((resolve) => (connect = resolve))
   await carlos.page.routeWebSocket(/socket\.io/, async (line) => {
@@ -358,14 +359,14 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await expect(tracking(carlos.page)).toContainText('Esta solicitud fue cancelada.')
   await expect(said(carlos)).toHaveCount(0)
 
-  // On the board, too, where its card may be out of sight.
+  // The board reports it too, as the ride's card may be out of view.
   await button(tracking(carlos.page), 'Cerrar').last().click()
   rides[0]!.status = 'accepted'
   await callOff('ride-valeria', 'valeria')
   await expect(said(carlos)).toHaveText('Viaje cancelado: Valeria Soto')
 })
 
-test('a driver far down the board stays at their card as rides come above it', async ({
+test('a driver who has scrolled down the board stays there when new rides appear above', async ({
   player,
   backend,
 }) => {
@@ -383,7 +384,7 @@ test('a driver far down the board stays at their card as rides come above it', a
   await read.scrollIntoViewIfNeeded()
   const top = async () => (await read.boundingBox())?.y
   const before = await top()
-  // The first time, the list grows past what is drawn whole.
+  // The first time, the list becomes too long to be drawn in full.
   for (const newest of [1, 0]) {
     backend.world.rides = ridesFrom(newest)
     backend.emit([`user:${id}`], 'transport:new_request', {})
@@ -393,7 +394,7 @@ test('a driver far down the board stays at their card as rides come above it', a
   }
 })
 
-test('a ride for next week leaves room for one now, whose end is told with its Fires', async ({
+test('a ride for next week leaves room for one now, and the notice of its end names the refund', async ({
   player,
   backend,
 }) => {
@@ -424,7 +425,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   await his.isWatched()
   await button(tracking(carlos.page), 'Cerrar').last().click()
   await button(card(carlos.page, 'Patricia'), 'Cancelar').click()
-  // Drivers add up their day by what these lines say.
+  // Drivers add up their day from these lines, so a cancelled ride names no Fires.
   await expect(card(carlos.page, 'Cancelada')).not.toContainText('🔥')
   await expect(tracker(valeria.page)).toContainText(
     'El transportista canceló tu viaje a Calle Madrid.Se devolvieron 180,00 🔥.',
@@ -437,7 +438,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   await expect(tracker(valeria.page)).toContainText('Programado: ')
   await expect(tracker(valeria.page)).not.toContainText('devolvieron')
 
-  // The way back is due before the way there has ended.
+  // The way back is due before the first ride has ended.
   later!.scheduled_at = new Date(Date.now() + 1_800_000).toISOString()
   now!.status = 'accepted'
   await expect(tracker(valeria.page)).toContainText(/En camino.*Programado: .*Aceptada/, {
@@ -445,7 +446,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   })
 })
 
-test('an offer is raised once, corrected places stay on the device, and a cancel refunds', async ({
+test('an offer is raised once, corrected places stay on the device, and cancelling refunds', async ({
   player,
   backend,
 }) => {
@@ -474,7 +475,7 @@ test('an offer is raised once, corrected places stay on the device, and a cancel
   )
   await expect(tracker(page)).toContainText('Sabana Grande')
 
-  // It was to bring a driver, and one has accepted since.
+  // A driver has accepted meanwhile, so the offer need not be raised.
   const ride = backend.world.rides.find(({ id }) => id === 'ride-valeria')!
   ride.status = 'accepted'
   await button(page, '+50').click()
@@ -490,7 +491,7 @@ test('an offer is raised once, corrected places stay on the device, and a cancel
   expect(history().map(([, amount]) => amount)).toEqual([-100, 450])
 })
 
-test('a driver reports at most every four seconds, until he stops it, and bills by a link', async ({
+test('a driver reports at most every four seconds until he stops, and bills by a link', async ({
   page,
   backend,
 }) => {
@@ -521,14 +522,14 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
     'href',
     new URL(`/transport/pay/${bill.id}`, page.url()).href,
   )
-  // Nothing else on his screen tells that the passenger paid.
+  // Only this notice tells the driver that the passenger has paid.
   const headers = { authorization: `Bearer ${storedSession('patricia').token}` }
   await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
   await button(page, 'Cerrar').last().click()
   await expect(newsLine(page)).toHaveText('Patricia León pagó tu factura')
 })
 
-test('the tablet that a driver left at home says nothing of where he is', async ({
+test('a tablet that a driver left at home does not report its position', async ({
   player,
   backend,
 }) => {
@@ -549,12 +550,12 @@ test('the tablet that a driver left at home says nothing of where he is', async 
     await onTheWay.moveTo(lat, -66)
     await passTimeUntil(phone.page, () => reports().includes(lat))
     await atHome.moveTo(10, -66)
-    // A pause between two positions, so that the next one leaves at once.
+    // After this pause the next position is sent at once.
     await tablet.page.clock.runFor(5000)
   }
   await drive()
   await expect.poll(reports).toContain(10)
-  // It hears of the phone as soon as its line stands.
+  // The tablet learns of the phone as soon as it is connected.
   await expect(async () => {
     const before = reports().length
     while (reports().length < before + 3) await drive()
@@ -562,7 +563,7 @@ test('the tablet that a driver left at home says nothing of where he is', async 
   }).toPass()
 })
 
-test('a driver on another page is told of a ride that nobody has taken for a minute, until somebody does', async ({
+test('a driver on another page is told of a ride that has waited for a minute, until somebody takes it', async ({
   player,
   backend,
   request,
@@ -591,7 +592,7 @@ test('a driver on another page is told of a ride that nobody has taken for a min
   await expect(button(tracking(page), 'Aceptar')).toBeVisible()
 })
 
-test('a driver whose line died as they accepted reads on any page that somebody waits for them', async ({
+test('a driver whose acceptance seemed to fail is told on any page that the passenger waits', async ({
   page,
   backend,
 }) => {
@@ -603,7 +604,7 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   await button(tracking(page), 'Aceptar').click()
   await expect(page.getByText(/^No se pudo aceptar la solicitud/)).toBeVisible()
   backend.failNext({ call: 'GET', neverArrives: true, thenAwayFor: Infinity })
-  // The first look was too early: the back end was still at it.
+  // The back end stores the acceptance only after the page's first check.
   const { world } = backend
   assignDriver(backend, rideIn(world, 'ride-valeria'), personIn(world, PEOPLE.carlos.id))
   await button(tracking(page), 'Cerrar').first().click()
@@ -614,7 +615,7 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   const notice = page
     .getByRole('listitem')
     .filter({ hasText: 'Sí aceptaste el viaje de Valeria Soto' })
-  // As to end a match, which asks before it is left.
+  // This is how an open match makes the page ask before it is left.
   const setUnsaved = (isNow: boolean) =>
     page.evaluate((now) => document.body.toggleAttribute('data-unsaved', now), isNow)
   await setUnsaved(true)
@@ -627,7 +628,7 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   await expect(notice).toBeHidden()
 })
 
-test('of two who bring a store’s orders, the later one reads who has this one', async ({
+test('a driver who accepts a store’s order too late is told who has it', async ({
   page,
   backend,
 }) => {
@@ -646,24 +647,24 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await signInAs(page, 'carlos')
   await page.goto('/transport')
   await button(card(page, 'Valeria'), 'Aceptar').click()
-  // Taken only now: a board that connects late reads its list once more, and would offer nothing to press.
+  // Another driver takes it only now: a board that reads it earlier has no button to press.
   await page.route('**/accept', (route) => {
     const taken = { status: 'accepted', driver_user_id: PEOPLE.admin.id } as const
     Object.assign(rideIn(backend.world, 'ride-valeria'), taken)
     return route.continue()
   })
-  // What passes by itself is awaited from before, or a busy machine looks too late.
+  // The notice disappears by itself, so the wait for it begins before the press.
   await Promise.all([
     page.getByText('Esta solicitud ya no está disponible').waitFor(),
     button(tracking(page), 'Aceptar').click(),
   ])
   await expect(tracking(page)).toContainText('la tomó otro transportista')
-  // At once, and not after the repeated reads of a failure.
+  // The page knows it at once, without the repeated reads of a failure.
   expect(backend.calls('GET /api/transport/requests/ride-valeria').length).toBeLessThan(3)
   await expect(button(tracking(page), 'Aceptar')).toHaveCount(0)
   await button(tracking(page), 'Cerrar').last().click()
   await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
-  // Who comes by a message from before is told, too.
+  // A driver who opens an older message is told, too.
   await page.goto('/transport?requestId=ride-valeria', { waitUntil: 'commit' })
   await page.getByText('la tomó otro transportista').waitFor()
   await expect(page).toHaveURL('/transport')
@@ -679,10 +680,7 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
 })
 
-test('who comes back to the board finds what was asked for meanwhile', async ({
-  page,
-  backend,
-}) => {
+test('a driver who comes back to the board sees new requests', async ({ page, backend }) => {
   const asked = rideIn(backend.world, 'ride-valeria')
   keepOnly(backend)
   await signInAs(page, 'carlos')
@@ -690,14 +688,14 @@ test('who comes back to the board finds what was asked for meanwhile', async ({
   const none = page.getByText('Sin solicitudes de personas')
   await expect(none).toBeVisible()
   await page.getByRole('link', { name: 'Lobby' }).click()
-  // The address changes while the board is still in sight.
+  // The address changes before the board disappears.
   await expect(none).toBeHidden()
   backend.world.rides.push(asked)
   await page.goBack()
   await expect(card(page, 'Valeria')).toBeVisible()
 })
 
-test('a driver sees what was asked for while the page was still connecting', async ({
+test('a request that came while the page was connecting is on the board', async ({
   page,
   backend,
 }) => {
@@ -717,7 +715,7 @@ test('a driver sees what was asked for while the page was still connecting', asy
   await expect(card(page, 'Valeria')).toBeVisible()
 })
 
-test('a board that failed recovers by itself, and says meanwhile that nobody knows', async ({
+test('a board that failed recovers by itself, and does not look empty meanwhile', async ({
   page,
   backend,
 }) => {
@@ -732,7 +730,8 @@ test('a board that failed recovers by itself, and says meanwhile that nobody kno
     tellOfRequest()
     await expect(page.getByText('📦 Nuevo pedido de Tienda')).toBeVisible({ timeout: 1000 })
   }).toPass()
-  // The socket is open by now. Each event reads anew, and so does the frame: both use up what is to fail.
+  // The live connection is open by now. Both the event and the frame repeat their reads, so many
+  // have to fail.
   backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 12 })
   tellOfRequest()
   await passTimeUntil(page, page.getByText('Error al cargar datos.'))
@@ -741,7 +740,7 @@ test('a board that failed recovers by itself, and says meanwhile that nobody kno
   await expect(page.getByText('Error al cargar datos.')).toHaveCount(0)
 })
 
-test('the board follows on a slow line while other trips come and go', async ({
+test('the board is refreshed on a slow connection, even while other rides come and go', async ({
   player,
   backend,
 }) => {
