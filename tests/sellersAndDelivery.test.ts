@@ -9,7 +9,7 @@ const POST = `POST /api/store/${STORES.espiga.id}`
 
 test.beforeEach(({ page }) => signInAs(page, 'luis'))
 
-test('a seller enters a shop and takes its order, once', async ({ page, backend }) => {
+test('a seller adds a shop and takes its order, once', async ({ page, backend }) => {
   await page.goto(`${DASHBOARD}?tab=seller`)
   await page.getByRole('button', { name: 'Nuevo Cliente' }).click()
   await page.getByLabel('Teléfono *').fill('0412')
@@ -32,7 +32,7 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   backend.failNext({ call, losesAnswer: true, thenAwayFor: Infinity })
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('El último pedido de este cliente.')).toBeVisible()
-  // What the shop adds now would go with the form once the first order is found.
+  // The form is locked until the first order is found, as it closes then.
   await expect(products.first()).toBeDisabled()
   backend.restoreNetwork()
   await page.getByRole('button', { name: 'Comprobar ahora' }).click()
@@ -47,7 +47,7 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
 })
 
-test('a corrected shop keeps the note that was written on another device', async ({
+test('an edited shop keeps the note that was written on another device', async ({
   page,
   backend,
 }) => {
@@ -71,7 +71,7 @@ test('a seller finds every product of a large store', async ({ page, backend }) 
   await page.getByRole('button', { name: 'Malta' }).click()
   const search = page.getByRole('searchbox', { name: 'Buscar producto...' })
   await search.click()
-  // A small phone's keyboard comes up.
+  // A small phone's keyboard opens.
   await page.setViewportSize({ width: 360, height: 330 })
   await search.pressSequentially('tornillo 300')
   await expect(search).toBeInViewport({ ratio: 1 })
@@ -81,7 +81,7 @@ test('a seller finds every product of a large store', async ({ page, backend }) 
   expect(backend.world.orders.at(-1)?.items).toMatchObject([{}, { product_id: 'tornillo-300' }])
 })
 
-test('an order taken on another device is in the seller’s book and in the till’s lists', async ({
+test('an order taken on another device is in the seller’s list and in the till’s lists', async ({
   page,
   backend,
 }) => {
@@ -89,7 +89,7 @@ test('an order taken on another device is in the seller’s book and in the till
   await page.goto(`${DASHBOARD}?tab=seller`)
   await page.getByRole('link', { name: 'POS' }).click()
   await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
-  // Right after midnight it is all that there is of the day.
+  // Right after midnight this is the day's only entry.
   await expect(page.getByRole('list', { name: 'Pendientes de pago QR' })).toBeVisible()
   await page.keyboard.press('Escape')
   await page.goBack()
@@ -116,7 +116,7 @@ test('an order taken on another device is in the seller’s book and in the till
   await expect(invoices).toContainText(formatInvoiceNumber(order.invoice_number))
 })
 
-test('a new price is also the seller’s at once', async ({ page }) => {
+test('a new price also applies for the seller at once', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 900 })
   await page.goto(`${DASHBOARD}?tab=seller`)
   const openOrder = () => page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
@@ -138,7 +138,7 @@ test('a new price is also the seller’s at once', async ({ page }) => {
   await expect(cachito).toContainText('$7,35')
 })
 
-test('a shop is told the price of today, also for what was chosen before it was read', async ({
+test("a shop is told today's price, even for products chosen before it was read", async ({
   page,
   backend,
 }) => {
@@ -163,7 +163,7 @@ test('a shop is told the price of today, also for what was chosen before it was 
   arrive()
   await expect(page.getByText('$13,00 USDT')).toBeVisible()
 
-  // Not before: the dialog would have read it.
+  // The price changes only now: the open dialog would read it before.
   await page.route(/\/seller\/orders$/, (route) => {
     offered.price_usdt = 14
     return route.continue()
@@ -198,7 +198,7 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   await page.getByLabel('Pago: cash_usdt').fill('5')
   await page.getByRole('button', { name: 'Guardar' }).click()
   await expect(row).toContainText('Debe $7,00')
-  // Two more dollars, and a look at the bank's application, behind which the phone drops the page.
+  // Two more dollars are typed, and the phone drops the page while the bank's application is open.
   const advice = page.getByText('Si paga otra parte, súmala al monto que ves.')
   await row.getByRole('button', { name: 'Cobrar' }).click()
   await expect(advice).toBeVisible()
@@ -220,7 +220,7 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   await expect(sold).toContainText('Falta $7,00')
   await sold.click()
   await expect(page.getByText('Por pagar: $7,00')).toBeVisible()
-  // Weeks later, they are still dollars. On paper the day stands beside them.
+  // Weeks later the debt is still in dollars. On paper the day of the rate stands beside it.
   backend.world.fiat.bcvRate = { rate: '300' }
   await page.reload()
   await expect(page.locator('dl > div').last()).toHaveText('Total (Bs)Bs 3.600,00')
@@ -238,7 +238,7 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   await expect(page.getByText('Por pagar: $7,00', { exact: true })).toBeVisible()
 })
 
-test('a long order outlasts a slip and a reload with its total in sight, and earns nothing once cancelled', async ({
+test('a long order outlasts a mistaken press and a reload, shows its total, and earns nothing once cancelled', async ({
   page,
   backend,
 }) => {
@@ -247,7 +247,7 @@ test('a long order outlasts a slip and a reload with its total in sight, and ear
   await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
   const products = page.getByRole('list', { name: 'Productos' }).getByRole('button')
   for (let n = 0; n < 6; n++) await products.nth(n).click()
-  // An order can't say which drink comes with the breakfast.
+  // This form has no options, so it can't sell the breakfast.
   await expect(page.getByRole('listitem').filter({ hasText: 'Desayuno criollo' })).toContainText(
     'Tiene opciones: véndelo en Caja',
   )
@@ -259,7 +259,7 @@ test('a long order outlasts a slip and a reload with its total in sight, and ear
     .storeOf(STORES.espiga.id)
     .products.find(({ name }) => name === 'Quesillo')!
   quesillo.stock = 0
-  // The shop is asked for it in a chat, behind which the phone drops the page.
+  // The phone drops the page while the seller asks the shop for its address in a chat.
   backend.world.offlineClients[0]!.location = { address: 'Calle 5' }
   await page.getByLabel('Notas').fill('Pagan el lunes')
   page.once('dialog', (question) => void question.accept())
@@ -285,7 +285,7 @@ test('a long order outlasts a slip and a reload with its total in sight, and ear
   await expect(page.getByRole('main')).toContainText('Ingresos (90 días)$0,00')
 })
 
-test('a street has no coordinates, and its fare can be kept', async ({ page, backend }) => {
+test('a street without coordinates gets a fare, which can be stored', async ({ page, backend }) => {
   await page.goto(`${DASHBOARD}?tab=delivery`)
   await page.getByLabel('Destino', { exact: true }).fill('Calle 5, 10')
   await page.getByLabel('Precio por km (🔥)').fill('2,5')
@@ -293,7 +293,7 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(page.getByText('Total sugerido: 24,50 🔥')).toBeVisible()
   const [quoted] = backend.calls('POST /api/transport/quote')
   expect(quoted?.body).toHaveProperty('to_location', { address: 'Calle 5, 10', label: 'Destino' })
-  // Another device has changed the total, and the read after the save brings nothing.
+  // Another device has changed the total, and the read after the save fails.
   backend.world.deliverySettings[STORES.espiga.id] = { customKmRate: '1', customTotalFare: '9' }
   const settings = `/api/store/${STORES.espiga.id}/delivery-settings`
   await page.route(`**${settings}`, (route) => {
@@ -317,7 +317,7 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(page.getByText('La tienda no llega hasta esa dirección')).toBeVisible()
 
   const link = page.getByLabel('Link (Google Maps opcional)')
-  // Of a customer there is only what WhatsApp shares.
+  // A customer may send only the link that WhatsApp shares.
   await link.fill('https://maps.app.goo.gl/PlazaVenezuela')
   await expect(page.getByText('La tarifa es hasta la dirección.')).toBeVisible()
   await page.getByLabel('Destino / Dirección').fill('')
@@ -334,7 +334,7 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(fare).toBeHidden()
 })
 
-test('a store delivers once its wallet can pay a driver', async ({ page, backend }) => {
+test('a store can deliver once its wallet can pay a driver', async ({ page, backend }) => {
   accountOf(backend.world, STORES.espiga.id).balance = 0
   await page.goto(`${DASHBOARD}?tab=delivery`)
   await expect(page.getByText(/la billetera de la tienda: tiene 0 🔥/)).toBeVisible()
@@ -348,7 +348,7 @@ test('a store delivers once its wallet can pay a driver', async ({ page, backend
   await expect(warning).toBeHidden()
 })
 
-test('a driver is on the staff once, until removed', async ({ page }) => {
+test('a driver can be added to the staff once, until removed', async ({ page }) => {
   await page.goto(`${DASHBOARD}?tab=delivery`)
   await page.getByLabel('Seleccionar de la lista').selectOption({ label: 'Carlos Rivas (@carlos)' })
   await expect(page.getByText('Transportista certificado asignado')).toBeVisible()
@@ -360,7 +360,7 @@ test('a driver is on the staff once, until removed', async ({ page }) => {
   await expect(page.getByText('No tienes personal de delivery asignado aún.')).toBeVisible()
 })
 
-test('with a field seller’s rights alone, one gets in to one’s own book', async ({
+test('a member with only a field seller’s rights gets to their own clients', async ({
   browser,
   baseURL,
   backend,

@@ -3,7 +3,7 @@ import { expect, signInAs, test } from './app.ts'
 
 const LISTS = `/api/store/${STORES.espiga.id}/shopping-lists`
 
-test('a list is filled, printed and put away; a failure loses nothing', async ({
+test('a list is filled, printed and archived, and a failure loses nothing', async ({
   page,
   backend,
 }) => {
@@ -40,7 +40,7 @@ test('a list is filled, printed and put away; a failure loses nothing', async ({
   expect(backend.world.shoppingLists.map(({ status }) => status)).toEqual(['archived', 'saved'])
 })
 
-test('a line whose answer is lost is on the list once', async ({ page, backend }) => {
+test('a line whose answer got lost is on the list once', async ({ page, backend }) => {
   backend.world.shoppingLists = [
     { id: 'draft', store_id: STORES.espiga.id, status: 'draft', items: [] },
   ]
@@ -54,7 +54,7 @@ test('a line whose answer is lost is on the list once', async ({ page, backend }
   expect(backend.world.shoppingLists[0]!.items).toHaveLength(1)
 })
 
-test('what a phone has put on the list is printed by the computer, and not listed twice unnoticed', async ({
+test('lines added on a phone are printed by the computer, and named before they are added again', async ({
   page,
   backend,
 }) => {

@@ -17,7 +17,10 @@ async function open(page: Page, query = '') {
 const totals = (page: Page) => page.getByRole('group', { name: 'Totales del período' })
 const total = (page: Page, name: string) => totals(page).getByText(name).locator('..')
 
-/** Sold 100 on the 15th, of goods bought for 2 each on the 14th; 30 of the 50 are paid. */
+/**
+ * On the 14th, goods are bought for 50, 2 each, of which 30 are paid. On the 15th, some are sold
+ * for 100.
+ */
 function twoDays(backend: Backend) {
   const { world } = backend
   const order = { ...world.orders[1]!, commission_percentage: 5 }
@@ -26,7 +29,7 @@ function twoDays(backend: Backend) {
   world.orders = [sale, { ...sale, id: 'voided', status: 'void' }]
   const purchase = world.purchases[1]!
   world.purchases = [
-    // Dearer, and later: it changes no past profit.
+    // This later purchase is dearer, and changes no past profit.
     purchase,
     {
       ...purchase,
@@ -54,7 +57,7 @@ test('orders, purchases and a new expense add up, on screen and in the files', a
   backend,
 }) => {
   twoDays(backend)
-  // More than the list shows, but no more than the file holds.
+  // More expenses than the list shows, but no more than the file holds.
   const small = { store_id: STORES.espiga.id, expense_date: '2025-03-14', amount_usdt: 0 }
   for (let id = 0; id < 90; id++) backend.world.expenses.push({ ...small, id: `small-${id}` })
   await open(page, MARCH_14_TO_15)
@@ -105,20 +108,20 @@ test('an expense is kept after a refusal, and booked once after a lost answer', 
   backend.failNext({ call: `POST ${STORE}/economy/expenses`, losesAnswer: true })
   backend.failNext({ call: `GET ${STORE}/economy/expenses`, delay: 500 })
   await button(page, 'Agregar').click()
-  // What was typed now would go with the form when it is emptied.
+  // The form is locked until then, as it is emptied on success.
   await expect(form.getByLabel('Categoría')).toBeDisabled()
   await expect(page.getByText('Gasto registrado')).toBeVisible()
   expect(backend.world.expenses.filter(({ category }) => category === 'Energía')).toHaveLength(1)
 })
 
-test('a summary that cannot be read shows no figure, and can be asked again', async ({ page }) => {
+test('a summary that cannot be read shows no figure, and can be read again', async ({ page }) => {
   await page.route(`**${STORE}/economy/summary*`, (route) => route.fulfill({ status: 403 }))
   await open(page)
   await expect(page.getByText('No se pudo cargar el resumen económico.')).toBeVisible()
   await expect(page.getByRole('group', { name: 'Métricas de Valor' })).not.toContainText('0')
   await expect(button(page, 'Exportar P&L (PDF)')).toBeDisabled()
   await page.unrouteAll()
-  // Unless the panel was quicker, which also reads again by itself.
+  // The panel also reads again by itself, and may be faster than the press.
   await Promise.race([button(page, 'Reintentar').click(), totals(page).waitFor()])
   await expect(totals(page)).toBeVisible()
 })

@@ -17,7 +17,7 @@ async function open(page: Page) {
 
 const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
 
-test('an offer makes the short link, and reaches the lobby while it is active', async ({
+test('an offer creates its short link, and is in the lobby while it is active', async ({
   page,
   backend,
 }) => {
@@ -80,7 +80,7 @@ test('an offer can still be ended after twenty newer ones', async ({ page, backe
   expect(oldest?.is_active).toBe(false)
 })
 
-test('loyalty can be saved only once it was read', async ({ page, backend }) => {
+test('loyalty settings can be saved only once they were read', async ({ page, backend }) => {
   backend.failNext({ call: `GET /api/store/${STORE_ID}/loyalty`, status: 403 })
   await open(page)
   await expect(button(page, 'Reintentar')).toBeVisible()
@@ -90,7 +90,7 @@ test('loyalty can be saved only once it was read', async ({ page, backend }) => 
   await page.getByLabel('Tipo de fidelización').selectOption('per_share')
   await expect(page.getByLabel('Fuegos por compartir')).toHaveValue('5')
   await page.getByLabel('Límite de compartidos').fill('0')
-  // On another device.
+  // The reward changes on another device.
   backend.world.loyalty[STORE_ID]!.loyalty_fires_reward = 3
   await button(page, 'Guardar fidelización').click()
   await expect(page.getByLabel('Límite de compartidos')).toHaveValue('10')
@@ -101,14 +101,17 @@ test('loyalty can be saved only once it was read', async ({ page, backend }) => 
   })
 })
 
-test('a store without a programme gets the form', async ({ page, backend }) => {
+test('a store without a loyalty programme gets the form', async ({ page, backend }) => {
   backend.failNext({ call: `GET /api/store/${STORE_ID}/loyalty`, status: 404 })
   await open(page)
   await expect(page.getByLabel('Activar programa')).not.toBeChecked()
   await expect(page.getByLabel('Fuegos por evento')).toBeDisabled()
 })
 
-test('the plan is saved and emptied, and a ticket opens its chat', async ({ page, backend }) => {
+test('the plan can be saved and emptied, and a ticket opens its chat', async ({
+  page,
+  backend,
+}) => {
   await open(page)
   const plan = () => backend.storeOf(STORE_ID).settings?.marketing_plan
   for (const [typed, saved] of [
@@ -126,7 +129,7 @@ test('the plan is saved and emptied, and a ticket opens its chat', async ({ page
   )
 })
 
-test('a half-written plan outlasts a dropped page, and undoes none that a colleague has saved since', async ({
+test("a half-written plan outlasts a dropped page, but gives way to a colleague's newer one", async ({
   page,
   backend,
 }) => {
@@ -141,16 +144,13 @@ test('a half-written plan outlasts a dropped page, and undoes none that a collea
   await expect(editor).toHaveValue('Hallacas')
 })
 
-test('a plan that a colleague has saved since the page was opened is written over only once it was seen', async ({
-  page,
-  backend,
-}) => {
+test("a colleague's newer plan is replaced only after it was shown", async ({ page, backend }) => {
   await page.clock.install()
   await open(page)
   const { settings } = backend.storeOf(STORE_ID)
   await page.getByLabel('Editor de plan').fill('Pan de jamón')
   Object.assign(settings!, { marketing_plan: 'Hallacas' })
-  // Read while somebody types, it isn't what they have begun with.
+  // A refresh during typing does not count as having seen the new plan.
   await page.clock.fastForward('00:10:00')
   await expect(page.getByText('Hallacas')).toBeVisible()
   await button(page, 'Guardar plan de marketing').click()
@@ -162,7 +162,7 @@ test('a plan that a colleague has saved since the page was opened is written ove
     .toMatchObject({ marketing_plan: 'Pan de jamón' })
 })
 
-test("a customer's ticket never opens somebody else's chat", async ({ page, request }) => {
+test("a customer's ticket opens only that customer's chat", async ({ page, request }) => {
   await open(page)
   const tickets = page.getByRole('table', { name: 'Tickets' })
   const [valeria, maria] = [/Valeria Soto/, /María Pérez/].map((name) => tickets.getByText(name))
@@ -177,13 +177,13 @@ test("a customer's ticket never opens somebody else's chat", async ({ page, requ
   await button(chat, 'Cerrar').click()
   await expect(valeria!).toHaveCount(0)
 
-  // A colleague closes the other one.
+  // A colleague closes María's conversation.
   await request.post(`/api/store/messaging/${STORE_ID}/conversations/espiga-maria/status`, {
     headers: { authorization: 'Bearer token-sofia' },
     data: { status: 'closed' },
   })
   await expect(maria!).toHaveCount(0)
-  // She writes again.
+  // María writes again.
   await request.post(`/api/store/messaging/${STORE_ID}/customer/messages`, {
     headers: { authorization: 'Bearer token-maria' },
     data: { message: '¿Y mañana?' },

@@ -14,10 +14,7 @@ test.describe('the settings', () => {
     await page.goto('/store/la-espiga/dashboard?tab=settings')
   })
 
-  test('save what was touched and keep the rest, also after a refusal', async ({
-    page,
-    backend,
-  }) => {
+  test('save the changes and keep the rest, even after a refusal', async ({ page, backend }) => {
     const store = backend.storeOf(STORES.espiga.id)
     for (const product of store.products) product.accepts_fires = false
     await page.reload()
@@ -69,7 +66,7 @@ test.describe('the settings', () => {
     await expect(page.locator('[data-unsaved]')).toHaveCount(0)
   })
 
-  test("don't undo what somebody else saved meanwhile", async ({ page, backend }) => {
+  test('keep what somebody else has saved meanwhile', async ({ page, backend }) => {
     const store = backend.storeOf(STORES.espiga.id)
     await page.getByLabel('Dirección pública').fill('Calle Nueva')
     await button(page, 'Configurar métodos de pago…').click()
@@ -102,7 +99,10 @@ test.describe('the settings', () => {
     expect(store).toMatchObject({ public_info: 'Abrimos a las 7', agent_prompt: 'Sé breve' })
   })
 
-  test('follow a colleague again once they are saved, or typed back', async ({ page, backend }) => {
+  test("show a colleague's changes again once the own ones are saved or undone", async ({
+    page,
+    backend,
+  }) => {
     const store = backend.storeOf(STORES.espiga.id)
     await page.clock.install()
     await page.getByLabel('Información Pública').fill('Abrimos a las 7')
@@ -113,7 +113,7 @@ test.describe('the settings', () => {
 
     store.public_info = 'El 31 cerramos a mediodía'
     store.settings = { ...store.settings, tables_count: 21 }
-    // A desk's screen is never hidden.
+    // A desk's screen is never hidden, so the refresh can't wait for somebody's return.
     await page.clock.fastForward('01:00:00')
     await expect(page.getByLabel('Información Pública')).toHaveValue(store.public_info)
     await expect(page.getByRole('textbox', { name: 'Número de mesas' })).toHaveValue('21')
@@ -133,7 +133,7 @@ test.describe('the settings', () => {
     expect(backend.storeOf(STORES.espiga.id).location?.address).toBe('Calle Nueva')
   })
 
-  test('name what the agent still tells, also to who fetched the link of their new place', async ({
+  test('say where the agent still gives an old address, even after a dropped page', async ({
     page,
     backend,
   }) => {
@@ -141,14 +141,14 @@ test.describe('the settings', () => {
     await page.reload()
     const address = page.getByLabel('Dirección pública')
     await address.fill('Calle Nueva')
-    // A cheap phone drops the page behind the map.
+    // The phone drops the page while the owner looks up the new place on a map.
     await putAway(page)
     await page.reload()
     await expect(address).toHaveValue('Calle Nueva')
     await expect(page.getByText('Tu agente aún da la dirección de antes.')).toBeVisible()
   })
 
-  test('tell the truth about a PIN whose answer got lost', async ({ page, backend }) => {
+  test('say what is known about a PIN whose answer got lost', async ({ page, backend }) => {
     delete backend.world.storePins[STORES.espiga.id]
     await page.reload()
     await expect(page.getByText('Sin clave')).toBeVisible()
@@ -191,9 +191,7 @@ test.describe('the settings', () => {
     }
   })
 
-  test("name the agent's document that still gives customers a replaced account", async ({
-    page,
-  }) => {
+  test("name the agent's document that still contains a replaced account", async ({ page }) => {
     await button(page, 'Añadir archivo .md').click()
     await page.getByLabel('Nombre del Archivo').fill('metodos_pago')
     await page.getByLabel('Contenido Inicial').fill('Pago móvil Banesco: 0414 555 0102')
@@ -214,7 +212,7 @@ test.describe('the settings', () => {
     await expect(outdated).toBeHidden()
   })
 
-  test('change the PIN only for whoever knows it', async ({ page, backend }) => {
+  test('change the PIN only for users who know it', async ({ page, backend }) => {
     await page.getByLabel('Clave actual').fill('0000')
     await page.getByLabel('Nueva clave', { exact: true }).fill('1357')
     await page.getByLabel('Confirmar nueva clave').fill('1357')
@@ -227,7 +225,7 @@ test.describe('the settings', () => {
     expect(backend.world.storePins[STORES.espiga.id]).toBe('1357')
   })
 
-  test('give a member what their role grants, and lose no quick change', async ({
+  test('give a member the rights of their role, and lose no quick change', async ({
     page,
     backend,
   }) => {
@@ -243,7 +241,7 @@ test.describe('the settings', () => {
     await expect
       .poll(() => sofia.permissions)
       .toEqual(['store.delivery.manage', 'store.pos.access', 'store.cash.open'])
-    // On another device the first is taken back.
+    // The first right is taken back on another device.
     const delivery = backend.world.storeRoles[STORES.espiga.id]!.find(
       ({ role_key }) => role_key === 'delivery',
     )!
@@ -254,7 +252,7 @@ test.describe('the settings', () => {
       .toEqual(['store.delivery.manage', 'store.cash.open', 'store.kitchen.access'])
     await button(page, '*: owner').click()
     await expect(page.getByText('El dueño conserva todos los permisos')).toBeVisible()
-    // Its last role: by a slip.
+    // The last role with this right is switched off by mistake, and the right stays listed.
     await button(page, 'store.settings.manage: admin').click()
     await expect(button(page, 'store.settings.manage: admin')).toHaveAttribute(
       'aria-pressed',
@@ -269,7 +267,7 @@ test.describe('the settings', () => {
     )
   })
 
-  test("save the agent's texts by themselves, and it answers from them", async ({
+  test("save the agent's texts separately, and the agent answers from them", async ({
     page,
     backend,
   }) => {
@@ -292,7 +290,7 @@ test.describe('the settings', () => {
     ])
   })
 
-  test('ask before a new document replaces one, and say when that fails', async ({
+  test('ask before a new document replaces one, and say if that fails', async ({
     page,
     backend,
   }) => {
@@ -300,7 +298,7 @@ test.describe('the settings', () => {
     await page.getByLabel('Nombre del Archivo').fill(' envios ')
     await page.getByLabel('Contenido Inicial').fill('# Solo retiro')
 
-    // Closed for a look at the products' prices.
+    // The form closes for a look at the products' prices, and keeps its text.
     await button(page, 'Cancelar').click()
     page.once('dialog', (question) => void question.dismiss())
     await button(page, 'Productos').click()
@@ -343,7 +341,7 @@ test.describe('the settings', () => {
   })
 })
 
-test('a calendar is saved only once it was read, and decides the free slots', async ({
+test('a calendar is saved only once it was read, and decides the free times', async ({
   page,
   backend,
 }) => {
@@ -368,7 +366,7 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await expect(page.getByText('Calendario guardado')).toBeVisible()
   await expect(page.getByText('11/01/2036')).toBeVisible()
 
-  // On her own phone she blocks one more day, which the next save here must not open again.
+  // On her own phone Patricia blocks one more day, which the next save here has to keep.
   await page.getByLabel('Día a bloquear').fill('2036-01-25')
   await button(page, 'Agregar día').click()
   const own = backend.world.calendars.find(({ staff_id }) => staff_id === 'aurora-patricia')!
@@ -379,7 +377,7 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await page.getByLabel('Staff', { exact: true }).selectOption('Seleccionar staff…')
   await expect(page.getByText('No hay staff seleccionado.')).toBeVisible()
 
-  // From a Wednesday, on which she doesn't work, to the blocked Friday.
+  // The range begins on a Wednesday, when she doesn't work, and ends on the blocked Friday.
   const free = await page.request.get(`${appointments}/availability`, {
     params: { staff_id: 'aurora-patricia', from: '2036-01-09T04:00Z', to: '2036-01-12T04:00Z' },
   })
@@ -388,7 +386,7 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   })
 })
 
-test('a salon sees by itself that somebody books, and that the order was cancelled', async ({
+test('a salon sees new bookings and cancelled orders without a reload', async ({
   page,
   request,
   backend,
@@ -424,7 +422,7 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await page.getByLabel('Día a bloquear').fill('2099-01-05')
   await button(page, 'Agregar día').click()
   await expect(page.getByText('Sigue reservado: 10:00 María Pérez')).toBeVisible()
-  // On another phone she blocks one more day before this one drops the page.
+  // Another day is blocked on another phone before this one drops the page.
   const own = backend.world.calendars.find(({ staff_id }) => staff_id === 'aurora-daniela')!
   own.blocked_dates = [{ date: '2099-01-12' }]
   page.once('dialog', (question) => question.accept())
@@ -440,7 +438,7 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await expect(unsaved, 'it is being typed').toBeHidden()
   await page.getByLabel('Lunes: fin').fill('17:00')
   await button(page, 'Pedidos').click()
-  // The hour is still ahead.
+  // The appointment is still to come, so cancelling asks first.
   page.once('dialog', (question) => question.accept())
   await button(page, 'Cancelar').click()
   await expect(page.getByText('Pedido cancelado')).toBeVisible()

@@ -17,7 +17,7 @@ async function openWallet(page: Page) {
   await expect(page.getByText('Saldo actual en Fuegos')).toBeVisible()
 }
 
-test('nothing leaves before the commissions are paid, and a withdrawal only once', async ({
+test('nothing can be withdrawn before the commissions are paid, and each withdrawal is made once', async ({
   page,
   backend,
 }) => {
@@ -36,7 +36,7 @@ test('nothing leaves before the commissions are paid, and a withdrawal only once
     page.getByText('Disponible para retirar: 18.064,70 (comisión pendiente: 0,00)'),
   ).toBeVisible()
 
-  // As much as an earlier withdrawal, which must not be taken for this one.
+  // An earlier withdrawal has the same amount, and must not be taken for this one.
   await page.getByLabel('Monto a retirar').fill('5000')
   backend.failNext({ call: `${POST}/wallet/withdraw-to-owner`, neverArrives: true })
   await button(page, 'Retirar a dueño').click()
@@ -73,7 +73,7 @@ test('Fires that a customer sends to the store show at once in its open wallet',
     formatAmount(balance + 100),
   )
 
-  // Whoever keeps the books has to find each, not only the last five.
+  // All movements can be listed, not only the last five.
   const movements = page.getByRole('list', { name: 'Movimientos' }).getByRole('listitem')
   await expect(movements).toHaveCount(5)
   await button(page, 'Ver anteriores').click()
@@ -85,7 +85,7 @@ test('Fires that a customer sends to the store show at once in its open wallet',
   await expect(movements.first()).toContainText('+7,00')
 })
 
-test('what was taken out of the store can be sent at once', async ({ page, backend }) => {
+test('Fires taken out of the store can be sent at once', async ({ page, backend }) => {
   Object.assign(accountIn(backend), { owedToPlatform: 0, owedToSellers: {} })
   await openWallet(page)
   await page.getByLabel('Selecciona dueño').selectOption({ label: 'luis (owner)' })
@@ -109,7 +109,7 @@ test('what was taken out of the store can be sent at once', async ({ page, backe
   await expect(page.getByText('4000 fuegos enviados exitosamente')).toBeVisible()
 })
 
-test('a deposit whose answer is lost is repeated under its id', async ({ page, backend }) => {
+test('a deposit whose answer got lost is repeated under its id', async ({ page, backend }) => {
   luisIn(backend).fires_balance = 700.5
   await openWallet(page)
   await button(page, '1000').click()
@@ -118,7 +118,7 @@ test('a deposit whose answer is lost is repeated under its id', async ({ page, b
   backend.failNext({ call: `${POST}/wallet/deposit-from-owner`, losesAnswer: true })
   await button(page, 'Transferir a tienda').click()
   await expect(button(page, 'Reintentar')).toBeVisible()
-  // Whoever wants another amount by now must not send this one by it.
+  // With another amount chosen, only the unanswered deposit can be repeated.
   await button(page, '100').click()
   await expect(button(page, 'Transferir a tienda')).toBeDisabled()
   await button(page, 'Reintentar').click()
@@ -132,7 +132,7 @@ test('a deposit whose answer is lost is repeated under its id', async ({ page, b
 
 test('a double click buys one year, however fast the answer comes', async ({ page, backend }) => {
   accountIn(backend).balance = 50_000
-  // Here the next year is for sale at once.
+  // The next year can be bought at once, so the second click finds the button active.
   backend.failNext({
     call: `GET /api/store/${STORES.espiga.id}/subscription/status`,
     status: 200,
@@ -147,7 +147,7 @@ test('a double click buys one year, however fast the answer comes', async ({ pag
   expect(backend.calls(`${POST}/subscription/pay`)).toHaveLength(1)
 })
 
-test('a subscription paid without an answer is known by its receipt, and no longer due', async ({
+test('a subscription paid without an answer is recognised by its receipt, and no longer due', async ({
   page,
   backend,
 }) => {

@@ -16,7 +16,7 @@ const cartOf = (page: Page, owner: string = PEOPLE.maria.id) =>
     `tq_global_store_cart_v1:${owner}`,
   )
 
-/** What the lobby and scanned codes leave behind before they lead to the store. */
+/** Stores a scanned offer, as the lobby and scanned codes do before they lead to the store. */
 const rememberScan = (page: Page, offer_id: string, age = 0) =>
   page.addInitScript(
     (scan) => {
@@ -57,10 +57,10 @@ test.describe('a customer', () => {
     await expect(button(page, 'Bebidas')).toHaveAttribute('aria-pressed', 'true')
   })
 
-  test('has the open product in the address, and opens what a link names', async ({ page }) => {
+  test('has the open product in the address, and opens the product of a link', async ({ page }) => {
     await page.goto('/store/la-espiga?ref=rosa&product=otra')
     await expect(page.getByText('Ese producto ya no se ofrece aquí.')).toBeVisible()
-    // On its picture.
+    // The press lands on the picture.
     await card(page, 'Pan canilla').click({ position: { x: 270, y: 70 } })
     await expect(page.getByRole('dialog', { name: 'Pan canilla' })).toBeVisible()
     await expect(page).toHaveURL('/store/la-espiga?ref=rosa&product=espiga-canilla')
@@ -89,7 +89,7 @@ test.describe('a customer', () => {
     ])
   })
 
-  test('takes a scanned offer at its price', async ({ page, backend }) => {
+  test('gets a scanned offer at its price', async ({ page, backend }) => {
     await rememberScan(page, 'offer-cachitos')
     await page.goto('/store/la-espiga?ogt_offer=offer-cachitos')
     const popup = page.getByRole('dialog', { name: '2x1 en cachitos hasta el domingo' })
@@ -105,7 +105,7 @@ test.describe('a customer', () => {
       { quantity: 2, unitPrice: 0.75, totalPrice: 1.5, extra: { ogt: { claim_id: claimId } } },
     ])
 
-    // The offer holds up to the order, also when the phone drops the page in between.
+    // The offer is valid until the order, even if the phone drops the page before.
     await page.reload()
     await button(page, 'Abrir carrito (2)').click()
     await expect(popup).toBeHidden()
@@ -118,7 +118,7 @@ test.describe('a customer', () => {
     await expect(card(page, 'Cachito de jamón')).toContainText('Stock disponible: 38')
   })
 
-  test('buys by "+" what the dialog would add, and chooses there what must be chosen', async ({
+  test('adds with "+" what the dialog adds, and is asked for options without a default', async ({
     page,
     backend,
   }) => {
@@ -154,12 +154,12 @@ test.describe('a customer', () => {
     ])
   })
 
-  test('chooses the variants of an offer, and no more than it gives', async ({ page, backend }) => {
+  test('chooses the variants of an offer, up to its quantity', async ({ page, backend }) => {
     Object.assign(backend.world.offerTerms[0]!, { product_id: 'espiga-empanada' })
     await rememberScan(page, 'offer-cachitos')
     await page.goto('/store/la-espiga?offer_id=offer-cachitos')
     await button(page, 'Aprovechar').click()
-    // Whoever wants another one than the one proposed gets that alone.
+    // The first chosen variant replaces the suggested one.
     await button(page, 'Más: Pollo').click()
     await button(page, 'Más: Pabellón').click()
     await expect(button(page, 'Más: Pabellón')).toBeDisabled()
@@ -174,10 +174,7 @@ test.describe('a customer', () => {
     await expect(button(page, 'Más: Empanada').first()).toBeDisabled()
   })
 
-  test('keeps the price of an offer until its product is in the cart', async ({
-    page,
-    backend,
-  }) => {
+  test("keeps an offer's price until its product is in the cart", async ({ page, backend }) => {
     backend.world.offerTerms.find(({ id }) => id === 'offer-los-roques')!.price_override_usdt = 150
     await rememberScan(page, 'offer-los-roques')
     await page.goto('/store/brisa-spa?offer_id=offer-los-roques')
@@ -196,7 +193,7 @@ test.describe('a customer', () => {
     await expect(dialog).toContainText('$180,00 USD')
   })
 
-  test('hears once that an offer is over, and of none that was scanned long ago', async ({
+  test('is told once that an offer is over, and nothing about an old scan', async ({
     page,
     backend,
   }) => {
@@ -220,7 +217,7 @@ test.describe('a customer', () => {
     expect(lookUps()).toBe(1)
   })
 
-  test('passes a product on with their own code', async ({ page, context }) => {
+  test('shares a product with their own code', async ({ page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await page.goto('/store/la-espiga')
     await card(page, 'Quesillo').getByRole('button', { name: 'Compartir link' }).click()
@@ -233,7 +230,7 @@ test.describe('a customer', () => {
     expect(copied).toContain('¡Mira este producto en Panadería La Espiga!\n\n🛍️ Quesillo')
   })
 
-  test('goes through thousands of products, of which few exist at a time', async ({
+  test('scrolls through thousands of products, of which few are drawn at a time', async ({
     page,
     backend,
   }) => {
@@ -251,13 +248,13 @@ test.describe('a customer', () => {
     await expect(page.getByRole('listitem').first()).toHaveAttribute('aria-setsize', '50')
   })
 
-  test('finds every product, also when the code for long lists is lost on the way', async ({
+  test('finds every product, even if the code for long lists got lost', async ({
     page,
     backend,
   }) => {
     backend.world.stores.push(bigStore(backend.world.stores[1]!))
     await page.route('**/assets/rowWindow-*.js', (route) => route.abort())
-    // The phone has a signal, but nothing answers: the page isn't started again.
+    // The phone has a signal, but no call gets through, so the page does not reload.
     await page.route('**/assets/index-*.js', (route) =>
       route.request().method() === 'HEAD' ? route.abort() : route.continue(),
     )
@@ -269,7 +266,7 @@ test.describe('a customer', () => {
   })
 })
 
-test('a phone that opens the code of an offer by itself finds it, also after signing in', async ({
+test("an offer's code that the phone's camera opens leads to it, even after signing in", async ({
   page,
 }) => {
   await page.goto('/305070')
@@ -285,7 +282,7 @@ test('a phone that opens the code of an offer by itself finds it, also after sig
   expect(await cartOf(page)).toMatchObject([{ quantity: 2, totalPrice: 1.5 }])
 })
 
-test('a visitor looks around, and signs in to buy', async ({ page, backend }) => {
+test('a visitor can look around, and signs in to buy', async ({ page, backend }) => {
   const questions: string[] = []
   let wants = false
   page.on('dialog', (question) => {
@@ -324,7 +321,7 @@ for (const [name, label, path] of [
   })
 }
 
-test('a store says when it is closed, and where it is', async ({ page, context, backend }) => {
+test('a store says that it is closed, and where it is', async ({ page, context, backend }) => {
   const [store] = backend.world.stores
   Object.assign(store!, {
     subscription_status: 'inactive',
@@ -338,7 +335,7 @@ test('a store says when it is closed, and where it is', async ({ page, context, 
   await expect.poll(() => map.isClosed()).toBe(true)
 })
 
-test('a store that does not answer can be asked again; an unknown one leads away', async ({
+test('a store that does not answer can be read again, and an unknown one leads away', async ({
   page,
   backend,
 }) => {
@@ -357,7 +354,7 @@ test('a store that does not answer can be asked again; an unknown one leads away
 test.describe('on a phone', () => {
   test.use({ hasTouch: true, isMobile: true })
 
-  test('nothing that a store types makes its page wider', async ({ page, backend }) => {
+  test('no text of a store makes its page wider than the screen', async ({ page, backend }) => {
     const trip = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-losroques')!
     const destination = 'Archipiélago Los Roques, Gran Roque, posada frente a la laguna'
     trip.description =
