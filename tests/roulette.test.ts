@@ -25,7 +25,7 @@ function stopAt(number: number, { world }: Backend) {
   world.clock.pass(SPIN_MS)
 }
 
-/** The next such call arrives, but its answer waits for the function that is returned. */
+/** Lets the next such call arrive, but holds its answer until the returned function is called. */
 async function holdAnswer(page: Page, url: string) {
   let letThrough = () => {}
   const isLetThrough = new Promise<void>((resolve) => (letThrough = resolve))
@@ -77,7 +77,8 @@ test('two people play roulette from the lobby to the payout', async ({ player, b
   expect(maria.history().map(([, amount]) => amount)).toEqual([-10, -10, -10, -10, 750])
   expect(luis.history()).toEqual([['game_bet', -25]])
 
-  // Whoever has put the phone away by then finds their own result, however often the others spin on.
+  // With the phone away, Luis finds his own result on coming back, even after the others' next
+  // spins.
   await putAway(luis.page)
   await field(maria, '17').click()
   await spin(maria, backend, room)
@@ -88,7 +89,7 @@ test('two people play roulette from the lobby to the payout', async ({ player, b
   await expect(luis.page.getByText('Sin suerte esta vez')).toBeVisible()
 })
 
-test('lost answers, a reload and a lost signal leave the chips as they lie', async ({
+test('lost answers, a reload and a lost signal leave the chips in their places', async ({
   player,
   backend,
 }) => {
@@ -125,7 +126,7 @@ test('lost answers, a reload and a lost signal leave the chips as they lie', asy
   await expect(page.getByText('+36 💰')).toBeVisible({ timeout: 20_000 })
   await page.getByRole('button', { name: 'Continuar Jugando' }).click()
 
-  // A page in the background may be dropped, with the result that it has heard.
+  // A page in the background may be dropped after it has heard the result, which must show again.
   await field(maria, '9').click()
   await expect(page.getByText('Tu balance: 2.534 💰')).toBeVisible()
   await page.evaluate(() => {
@@ -168,7 +169,7 @@ test('the late answer to a spin clears no new chips and doesn’t end the next s
   await spin(maria, backend, room)
 
   await letAnswerThrough()
-  // The next read comes after the page has taken the answer in.
+  // Once this read has come, the page has handled the late answer.
   await page.waitForResponse(`**/session/${SEED}`)
   await expect(page.getByRole('button', { name: 'Girando...' })).toBeVisible()
   await expect(field(maria, '9')).toHaveAccessibleName('9, apostado: 1')
@@ -177,7 +178,7 @@ test('the late answer to a spin clears no new chips and doesn’t end the next s
   await expect(page.getByText('+36 💰')).toBeVisible()
 })
 
-test('a chip that hangs in a dead line holds up no later ones once the line is back', async ({
+test('a chip that got stuck holds up no later ones once the connection is back', async ({
   player,
   backend,
 }) => {
@@ -194,7 +195,7 @@ test('a chip that hangs in a dead line holds up no later ones once the line is b
   expect(backend.calls(BET).map(({ body }) => body)).toMatchObject([{ bet_numbers: [4] }])
 })
 
-test('a spin that a hanging chip holds up ends after 15 s, and is not sent later', async ({
+test('a spin that waits for a stuck chip is given up after 15 s, and not sent later', async ({
   player,
   backend,
 }) => {
@@ -215,7 +216,7 @@ test('a spin that a hanging chip holds up ends after 15 s, and is not sent later
   expect(backend.calls(`POST /api/roulette/session/${SEED}/spin`)).toHaveLength(0)
 })
 
-test('the keyboard crosses the board with arrows, and keeps its place over a spin', async ({
+test("arrow keys cross the board, and a spin keeps the keyboard's place", async ({
   player,
   backend,
 }) => {

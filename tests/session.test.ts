@@ -26,7 +26,7 @@ const STARTS: [what: string, fault: Fault | null, keepsSession: boolean][] = [
 ]
 
 for (const [what, fault, keepsSession] of STARTS) {
-  test(`a start on which ${what} ${keepsSession ? 'keeps' : 'ends'} the stored session`, async ({
+  test(`a start where ${what} ${keepsSession ? 'keeps' : 'ends'} the stored session`, async ({
     page,
     backend,
   }) => {
@@ -34,7 +34,7 @@ for (const [what, fault, keepsSession] of STARTS) {
     await signInAs(page, 'maria')
     await page.goto('/games')
     await expect(page).toHaveURL(/\/login/)
-    // A refused token also loads the login anew, which may cut a look short.
+    // A refused token also reloads the login, which may interrupt the look at the storage.
     await expect(async () => {
       expect((await stored(page)).token).toBe(keepsSession ? 'token-maria' : null)
     }).toPass()
@@ -45,7 +45,7 @@ for (const [what, fault, keepsSession] of STARTS) {
   })
 }
 
-test('who starts without a network is not shown the page for visitors', async ({
+test('a signed-in user who starts without a network does not get the page for visitors', async ({
   page,
   backend,
 }) => {
@@ -65,7 +65,7 @@ test('one lost answer at the start signs nobody out', async ({ page, backend }) 
   expect(backend.calls(ROLES)).toHaveLength(2)
 })
 
-test('a public page keeps the cart of who is there, and knows them once the back end answers', async ({
+test("a public page keeps the user's cart, and recognises the user once the back end answers", async ({
   page,
   backend,
 }) => {
@@ -77,14 +77,14 @@ test('a public page keeps the cart of who is there, and knows them once the back
   await expect(page.getByRole('button', { name: /Abrir carrito/ })).toBeVisible()
   expect(backend.calls(ROLES)).toHaveLength(2)
   await passTimeUntil(page, () => backend.calls(ROLES).length > 2)
-  // Only who is signed in can buy here.
+  // Only signed-in users can buy here.
   await expect(async () => {
     await page.getByRole('button', { name: 'Agregar Pan canilla' }).click()
     await expect(page.getByText('Agregado: Pan canilla')).toBeVisible({ timeout: 1000 })
   }).toPass()
 })
 
-test('a hitch in the staff lookup throws no cashier out of the till', async ({ page, backend }) => {
+test("a failed read of the staff's rights does not close the till", async ({ page, backend }) => {
   const LOOKUP = `GET /api/store/${STORES.espiga.id}/staff/me`
   backend.failNext({ call: LOOKUP, status: 503 })
   await signInAs(page, 'sofia')
@@ -93,7 +93,7 @@ test('a hitch in the staff lookup throws no cashier out of the till', async ({ p
   await passTimeUntil(page, () => backend.calls(LOOKUP).length === 2)
   await expect(page).toHaveURL('/store/la-espiga/pos')
 
-  // Rights that are known stay in force while they can't be read anew.
+  // Known rights stay valid while they can't be read again.
   backend.failNext({ call: LOOKUP, status: 503, times: 3 })
   await page.clock.fastForward(60_000)
   await page.evaluate(() => ['offline', 'online'].map((name) => dispatchEvent(new Event(name))))
@@ -101,7 +101,10 @@ test('a hitch in the staff lookup throws no cashier out of the till', async ({ p
   await expect(page).toHaveURL('/store/la-espiga/pos')
 })
 
-test('a password that must be changed bars every guarded page', async ({ page, backend }) => {
+test('a password that must be changed bars every page that needs an account', async ({
+  page,
+  backend,
+}) => {
   backend.world.users[0]!.must_change_password = true
   await signInAs(page, 'maria')
   await page.goto('/profile?open=send')
@@ -114,7 +117,7 @@ test('a password that must be changed bars every guarded page', async ({ page, b
   await expect(page).toHaveURL(/\/login\?next=/)
 })
 
-test('a stored user without an id is nobody', async ({ page }) => {
+test('a stored user without an id is not signed in', async ({ page }) => {
   await page.addInitScript(() => {
     localStorage.setItem('token', 'token-maria')
     localStorage.setItem('user', '{"id":"null"}')
@@ -123,7 +126,10 @@ test('a stored user without an id is nobody', async ({ page }) => {
   await expect.poll(() => page.evaluate(() => localStorage.getItem('token'))).toBe(null)
 })
 
-test('without its profile a user comes in with the roles just read', async ({ page, backend }) => {
+test("a user whose profile can't be read gets the roles that were just read", async ({
+  page,
+  backend,
+}) => {
   backend.world.users[0]!.roles = ['VIP', 'admin']
   backend.failNext({ call: 'GET /api/profile/', status: 500 })
   await signInAs(page, 'maria')
@@ -146,9 +152,7 @@ test('signing out ends the session here and at the back end, and keeps the saved
   expect(await page.evaluate(() => localStorage.getItem('tq_accounts'))).toBe('[{"id":"7"}]')
 })
 
-test('whoever puts the phone away while a sign-out takes its time is signed out', async ({
-  page,
-}) => {
+test('a slow sign-out is complete even if the page is left before it ends', async ({ page }) => {
   await page.addInitScript(() => {
     ServiceWorkerContainer.prototype.getRegistration = () => new Promise(() => undefined)
   })
@@ -159,7 +163,7 @@ test('whoever puts the phone away while a sign-out takes its time is signed out'
   expect(await stored(page)).toEqual(NOTHING)
 })
 
-test('an answer that comes after the sign-out brings nobody back', async ({
+test('an answer that arrives after the sign-out does not sign the user in again', async ({
   page,
   context,
   backend,
@@ -177,7 +181,7 @@ test('an answer that comes after the sign-out brings nobody back', async ({
   expect(await stored(slow)).toEqual(NOTHING)
 })
 
-test('a busy back end is given its time, then asked again', async ({ page, backend }) => {
+test('a busy back end is asked again after the time that it names', async ({ page, backend }) => {
   backend.failNext({ call: ROLES, status: 429, headers: { 'retry-after': '1' } })
   await signInAs(page, 'maria')
   await page.goto('/games')
@@ -185,14 +189,14 @@ test('a busy back end is given its time, then asked again', async ({ page, backe
   expect(backend.calls(ROLES)).toHaveLength(2)
 })
 
-test('a refused right is told in the words of the case', async ({ page, backend }) => {
+test('a refused right is explained in its own words', async ({ page, backend }) => {
   backend.failNext({
     call: 'GET /api/economy/balance',
     status: 403,
     body: { error: 'Acceso a juegos no permitido para tu nivel de tienda', store_level: 2 },
   })
   await signInAs(page, 'maria')
-  // The toast may be gone by the time the page has loaded to the end.
+  // The notice may disappear before the page has loaded completely.
   await page.goto('/games', { waitUntil: 'commit' })
   await expect(
     page.getByText('Tu tienda no tiene acceso a juegos. (nivel actual: 2. Se requiere nivel 3)'),
@@ -200,11 +204,11 @@ test('a refused right is told in the words of the case', async ({ page, backend 
 })
 
 test('the return from Google leaves no session in the address', async ({ page }) => {
-  // The frame reads the user anew, which would replace the record under test.
+  // The frame reads the user again, which replaces the record under test.
   await page.route('**/api/profile/*', () => undefined)
   const user = { id: PEOPLE.rosa.id, username: 'rosa', display_name: 'Rosa Ñáñez' }
   const record = Buffer.from(JSON.stringify(user)).toString('base64url')
-  // Not even until the next screen has loaded.
+  // The question must not appear even for a moment.
   await page.addInitScript(() =>
     new MutationObserver(() => {
       const isAsked = document.body?.textContent.includes('Debes cambiar tu contraseña')
@@ -227,7 +231,7 @@ test('the return from Google leaves no session in the address', async ({ page })
   expect((await stored(page)).user).toMatchObject(user)
 })
 
-test('no link leads who is signed in into another account', async ({ page }) => {
+test("a link can't lead a signed-in user into another account", async ({ page }) => {
   await signInAs(page, 'maria')
   const record = Buffer.from(JSON.stringify({ id: PEOPLE.rosa.id })).toString('base64url')
   await page.goto(

@@ -40,7 +40,7 @@ test.describe('two tabs, two people', () => {
     await expect(other).toHaveURL('/lobby')
   }
 
-  test('a tab loads anew when somebody else signs in', async ({ page, context }) => {
+  test('a tab reloads when somebody else signs in', async ({ page, context }) => {
     await prepareTransfer(page)
     const reloaded = page.waitForEvent('load')
     await signInAsLuis(await context.newPage())
@@ -48,7 +48,7 @@ test.describe('two tabs, two people', () => {
     await expect(button(page, 'Confirmar Envío')).toBeHidden()
   })
 
-  test('a tab that missed the news spends nothing and stores nothing', async ({
+  test('a tab that missed the change spends nothing and stores nothing', async ({
     page,
     context,
     backend,
@@ -68,7 +68,7 @@ test.describe('two tabs, two people', () => {
 })
 
 test.describe('a session that expires', () => {
-  test('says so at the login, which leads back', async ({ page, backend }) => {
+  test('is reported at the login, which leads back', async ({ page, backend }) => {
     await page.clock.install()
     await page.goto('/games?liga=1')
     await expect(frame(page)).toBeVisible()
@@ -85,10 +85,7 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/games?liga=1')
   })
 
-  test('asks nobody for the password of an account that opens by SMS', async ({
-    page,
-    backend,
-  }) => {
+  test('does not ask for a password if the account signs in by SMS', async ({ page, backend }) => {
     const maria = backend.world.users.find(({ username }) => username === 'maria')!
     Object.assign(maria, { email: null, tg_id: null, password: null })
     await page.clock.install()
@@ -100,11 +97,11 @@ test.describe('a session that expires', () => {
     await expect(page.getByLabel('Usuario, Email o Teléfono')).toHaveValue('')
   })
 
-  test('lets a public page stay', async ({ page, backend }) => {
+  test('leaves a public page open', async ({ page, backend }) => {
     await page.clock.install()
     await page.goto('/market/lugar/plaza')
     await expect(frame(page)).toBeVisible()
-    // What is read last would find the session expired before the clock jumps past the notice.
+    // Otherwise the page's last read finds the expired session, and the clock skips the notice.
     await page.waitForLoadState('networkidle')
     backend.world.tokens.clear()
     await page.clock.fastForward(31_000)
@@ -116,7 +113,7 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/market/lugar/plaza')
   })
 
-  test('leads on from the login, also where its notice is pressed there', async ({
+  test('leads on from the login, even if its notice is pressed there', async ({
     page,
     backend,
   }) => {
@@ -130,7 +127,11 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/lobby')
   })
 
-  test('is renewed through Google, by nobody else', async ({ page, context, backend }) => {
+  test('is renewed through Google, but only with the same account', async ({
+    page,
+    context,
+    backend,
+  }) => {
     const answerAs = (name: string) => {
       for (const user of backend.world.users) user.has_google = user.username === name
     }
@@ -152,7 +153,7 @@ test.describe('a session that expires', () => {
     await expect(page.getByText(/25.*enviados exitosamente/)).toBeVisible()
   })
 
-  test('is renewed at a payment, which goes on as it was typed', async ({ page, backend }) => {
+  test('is renewed at a payment, which keeps its typed data', async ({ page, backend }) => {
     await fillTransfer(page)
     backend.failNext({ call: CHECK, endsSessions: true })
     await button(page, 'Confirmar').click()
@@ -174,7 +175,7 @@ test.describe('a session that expires', () => {
     expect(backend.calls(TRANSFER), 'nothing is sent by itself').toHaveLength(1)
   })
 
-  test('is told on, where the phone drops a payment while its password is looked up', async ({
+  test('is reported on the next page if the phone drops the payment while the password is looked up', async ({
     page,
     backend,
   }) => {
@@ -188,7 +189,8 @@ test.describe('a session that expires', () => {
     await button(page, 'Confirmar pedido').click()
     await expect(renewal(page)).toBeVisible()
     await page.evaluate(vanish)
-    // Not there: whoever pressed it would be led back to a new password, and not to their payment.
+    // The notice does not show here: it leads back to the page where it is pressed, not to the
+    // payment.
     await page.goto('/reset-password')
     await expect(button(page, 'Reiniciar Clave')).toBeVisible()
     await page.goto('/store/la-espiga')
@@ -197,7 +199,7 @@ test.describe('a session that expires', () => {
     await expect(page.getByLabel(/Referencia bancaria/)).toHaveValue('123456')
   })
 
-  test('leaves a ride as it was written, in a dialog over the page', async ({ page, backend }) => {
+  test("keeps a ride's typed data, in a dialog over the page", async ({ page, backend }) => {
     await page.clock.install()
     await page.goto('/lobby')
     await button(page, /^Pedir un viaje/).click()
@@ -209,7 +211,7 @@ test.describe('a session that expires', () => {
     await expect(page.getByLabel('Notas')).toHaveValue('Portón azul')
   })
 
-  test('that support has ended keeps what was typed, also while a new password is chosen', async ({
+  test('ended by the support keeps typed data, even while a new password is chosen', async ({
     page,
     backend,
   }) => {
@@ -229,7 +231,7 @@ test.describe('a session that expires', () => {
     await expect(page.getByLabel('Cantidad de Fuegos')).toHaveValue('25')
   })
 
-  test('in another tab leaves a payment standing, until one gives it up', async ({
+  test('in another tab keeps a payment open until the user leaves it', async ({
     page,
     context,
     backend,

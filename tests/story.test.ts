@@ -4,7 +4,7 @@ import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
-test('the campaign opens mission by mission, and names what a refused start is about', async ({
+test('the campaign opens mission by mission, and a refused start names its reason', async ({
   page,
   backend,
 }) => {
@@ -24,14 +24,14 @@ test('the campaign opens mission by mission, and names what a refused start is a
     said.push(dialog.message())
     void dialog.accept()
   })
-  // Somebody else's phone, or a reset: the list still shows the mission as open.
+  // The progress was reset elsewhere, and the list still shows the mission as open.
   backend.world.storyPlayed = {}
   await button(page, 'Jugar').click()
   await expect.poll(() => said).toEqual(['Completa antes la misión anterior'])
   await expect(page).toHaveURL(/\/story$/)
 })
 
-/** Opens the first mission as a single room, whose exit lies straight ahead, and goes in. */
+/** Enters the first mission with a single room, whose exit is straight ahead. */
 async function enter(page: Page) {
   const mission = { id: 'm1', title: 'La sala fría', difficulty: 1, map_config: { rooms: 1 } }
   await page.route('**/api/story/mission/m1/start', (route) =>
@@ -46,7 +46,7 @@ async function enter(page: Page) {
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1280, height: 800 } })
 
-  test('a mission is won with the keyboard, and opens the next one as soon as the line is back', async ({
+  test('a mission is won by keyboard, and its result opens the next one once the network is back', async ({
     page,
     backend,
   }) => {
@@ -66,7 +66,7 @@ test.describe('on a desktop', () => {
     expect(backend.calls('POST /api/story/mission/m1/complete')).toHaveLength(1)
   })
 
-  test('Back stops a mission and asks; who leaves finds the story, and what came before it', async ({
+  test('Back pauses a mission, and leaving it returns to the story and then to the page before', async ({
     page,
   }) => {
     await page.goto('/games')
@@ -90,7 +90,7 @@ test.describe('on a desktop', () => {
     await expect(page).toHaveURL('/games')
   })
 
-  test('who falls tries again from the briefing, on the same page', async ({ page }) => {
+  test('a player who falls can try again from the briefing, without a reload', async ({ page }) => {
     await page.clock.install()
     await enter(page)
     await page.evaluate(() => (document.title = 'the same page'))
@@ -105,7 +105,7 @@ test.describe('on a desktop', () => {
 test.describe('on a phone held sideways', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } })
 
-  test('a small one shows the whole field of a defence', async ({ page, backend }) => {
+  test('a small phone shows the whole field of a defence', async ({ page, backend }) => {
     const won = { best_time_ms: 60_000 }
     backend.world.storyPlayed[PEOPLE.maria.id] = { m1: won, m2: won, m3: won }
     await page.setViewportSize({ width: 667, height: 375 })

@@ -4,7 +4,7 @@ import { button, newsLine, passTimeUntil, putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/tictactoe/lobby'
-// Not by role: the result's dialog hides the board from that, at a moment of its own.
+// Not found by its role, as the result's dialog hides the board from that.
 const cell = (page: Page, place: number) => page.getByLabel('Tablero').locator('button').nth(place)
 
 async function codeOf({ page }: Player) {
@@ -12,7 +12,7 @@ async function codeOf({ page }: Player) {
   return page.url().slice(-6)
 }
 
-/** With the usual stake; gives its code. */
+/** Opens a room with the usual stake, and gives its code. */
 async function openRoom(host: Player) {
   await button(host.page, 'Crear Sala').click()
   await host.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
@@ -33,7 +33,7 @@ async function matchQuickly(first: Player, second: Player, backend: Backend) {
   return code
 }
 
-test('two people play from the lobby to the payout and on, and lost answers cost nothing', async ({
+test('two people play from the lobby to the payout and a rematch, and lost answers cost nothing', async ({
   player,
   backend,
 }) => {
@@ -63,7 +63,7 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await join()
   await luis.isIn(code)
   expect(await isNotIn.count(), 'what no longer holds is gone').toBe(0)
-  // Both would wait for the other, for as long as the call hangs in a dead line.
+  // This call gets stuck in a dead connection, and can be repeated once that is back.
   await luis.page.route('**/ready', () => {}, { times: 1 })
   await button(luis.page, '¡Estoy Listo!').click()
   await expect(luis.page.getByText('Marcando...')).toBeVisible()
@@ -117,7 +117,7 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await expect(button(luis.page, 'Revancha')).toHaveCount(0)
 })
 
-test('whoever chats as the game begins, or looks elsewhere, is called to their turn', async ({
+test('a player in the chat or away from the page is called to their turn', async ({
   player,
   backend,
 }) => {
@@ -144,7 +144,7 @@ test('whoever chats as the game begins, or looks elsewhere, is called to their t
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
 })
 
-test('a lost signal keeps the turn and its clock; staying away loses', async ({
+test('a lost signal keeps the turn and its clock, and a player who stays away loses', async ({
   player,
   backend,
 }) => {
@@ -164,7 +164,7 @@ test('a lost signal keeps the turn and its clock; staying away loses', async ({
   await maria.page.reload()
   await expect(maria.page.getByRole('timer')).toHaveText(/^\ds$/)
 
-  // This move goes into a line that is dead already: no answer, and no failure either.
+  // This move gets stuck in a dead connection: there is neither an answer nor a failure.
   await maria.isIn(code)
   const stuck: unknown[] = []
   await maria.page.route('**/move', (call) => (stuck.push(call) > 1 ? call.continue() : undefined))
@@ -181,7 +181,7 @@ test('a lost signal keeps the turn and its clock; staying away loses', async ({
   expect([maria.balance('fires'), luis.balance('fires')]).toEqual([499, 501])
 })
 
-test('a rival who closes the result is missed at once, and wanted again once back', async ({
+test("a rival who closes the result can't be asked for a rematch until they come back", async ({
   player,
   backend,
 }) => {
@@ -197,7 +197,7 @@ test('a rival who closes the result is missed at once, and wanted again once bac
   await expect(button(luis.page, 'Esperando rival...')).toBeVisible()
 })
 
-test('a host who has walked off is called to their guest, who learns where they are', async ({
+test('a host on another page is told of a guest, who sees that the host is away', async ({
   player,
   backend,
 }) => {
@@ -243,13 +243,13 @@ test('a host who has walked off is called to their guest, who learns where they 
   await expect(luis.page.getByText('Esperando reconexión...')).toBeHidden()
 })
 
-test('a host who has just sent the code from another application is called to their guest', async ({
+test('a host who sends the code from another application is told of the first guest', async ({
   player,
   backend,
 }) => {
   const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
   const code = await openRoom(maria)
-  // The lobby has entered it already: only the room itself hears who comes.
+  // The lobby is in the room already, but only the room's own page hears who comes.
   await expect(maria.page.getByRole('heading', { name: `Sala ${code}` })).toBeVisible()
   await maria.page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
@@ -265,7 +265,7 @@ test('a host who has just sent the code from another application is called to th
   expect(titles).toContain(`luis entró a tu sala ${code} de La Vieja`)
 })
 
-test('a double tap on the quick match searches, and no chat hides what it finds', async ({
+test('a double tap on the quick match starts one search, and the chat closes for its match', async ({
   player,
   backend,
 }) => {
@@ -276,7 +276,7 @@ test('a double tap on the quick match searches, and no chat hides what it finds'
   await button(page, 'Buscar Partida Rápida').dblclick()
   await expect(page.getByText('Buscando partida...')).toBeVisible()
   expect(sent()).toEqual(['join'])
-  // On a slow line, their last word must arrive last.
+  // On a slow connection the calls have to arrive in the order of the presses.
   await button(page, 'Cancelar').click()
   await button(page, 'Buscar Partida Rápida').click()
   await expect.poll(sent).toEqual(['join', 'leave', 'join'])
@@ -290,7 +290,7 @@ test('a double tap on the quick match searches, and no chat hides what it finds'
   await expect(() => expect(backend.world.pushes).toHaveLength(1)).toPass()
 })
 
-test('who comes alone meets Bexo, and loses when the time runs out', async ({
+test('a player who finds no rival meets Bexo, and loses when the time runs out', async ({
   player,
   backend,
 }) => {
@@ -313,7 +313,7 @@ test('who comes alone meets Bexo, and loses when the time runs out', async ({
   await expect.poll(leaves).toBe(2)
   await page.reload()
 
-  // On a slow line, the search goes on until it has arrived.
+  // On a slow connection the search goes on until its call has arrived.
   backend.failNext({ call: join, delay: 2000 })
   const joined = page.waitForResponse('**/matchmaking/join')
   await search(maria, backend)
@@ -333,7 +333,7 @@ test('who comes alone meets Bexo, and loses when the time runs out', async ({
   await expect(button(page, 'Buscar Partida Rápida')).toBeVisible()
 })
 
-test('an empty wallet is offered Fires, and plays against Bexo for free', async ({
+test('a player without Fires is offered some, and can play against Bexo for free', async ({
   player,
   backend,
 }) => {
@@ -355,7 +355,7 @@ test('an empty wallet is offered Fires, and plays against Bexo for free', async 
   expect(maria.history()).toEqual([])
 })
 
-test('a code leads to a free seat or back out; a closed room pays back', async ({
+test('a code leads to a free seat or back out, and a closed room pays back', async ({
   player,
   backend: { world },
 }) => {

@@ -5,7 +5,7 @@ import { button, expect, signInAs, test } from './app.ts'
 
 const [welcome, wallet, market] = TUTORIAL_TOURS as [TutorialConfig, TutorialConfig, TutorialConfig]
 
-/** Opens a page with a tour under way, as a reload finds it. */
+/** Opens a page with a tour that was under way, as after a reload. */
 async function resume(page: Page, path: string, tour: TutorialConfig, currentStep = 0) {
   await signInAs(page, 'maria')
   await page.addInitScript(
@@ -28,7 +28,7 @@ const stored = (page: Page) =>
 
 const card = (page: Page, title: string) => page.getByRole('dialog', { name: title }).first()
 
-/** Lets the pretended waits pass until something shows. */
+/** Lets the simulated waiting times pass until something shows. */
 const waitFor = (page: Page, awaited: Locator) =>
   expect(async () => {
     await page.clock.runFor(1000)
@@ -56,7 +56,7 @@ test.describe('by touch', () => {
     await expect(page).toHaveURL('/bingo')
     await next('Lobby de Bingo')
 
-    // The lobby's own button lies under the practice.
+    // The lobby's own button of this name is below the tour's exercise.
     await button(page, 'Crear Sala').last().tap()
     await waitFor(page, page.getByText(/TUT-\d{4}$/))
     await button(page, 'Comprar Cartones').tap()
@@ -103,7 +103,7 @@ test('the wallet tour can be taken with the keyboard alone', async ({ page }) =>
     await expect(button(page, name)).toBeFocused()
     await button(page, name).press('Enter')
   }
-  /** Goes on with Tab until the control is reached. */
+  /** Presses Tab until the control has the focus. */
   const tabTo = async (name: string) => {
     const isThere = () => button(page, name).evaluate((node) => node === document.activeElement)
     await expect(button(page, name)).toBeVisible()
@@ -148,7 +148,7 @@ test('the wallet tour can be taken with the keyboard alone', async ({ page }) =>
   expect((await stored(page)).completed).toBe('["wallet-tutorial-v1"]')
 })
 
-test('the market tour buys without buying, and counts once however often it is repeated', async ({
+test('the market tour buys nothing, and counts once however often it is repeated', async ({
   page,
   backend,
 }) => {
@@ -212,7 +212,7 @@ for (const [path, tour] of [
   })
 }
 
-test('going back to a practice opens it again', async ({ page }) => {
+test('going back to an exercise opens it again', async ({ page }) => {
   await resume(page, '/profile', wallet, 4)
   await button(page, 'Anterior').click()
   await expect(page.getByLabel('Monto de fuegos')).toBeVisible()
@@ -220,7 +220,7 @@ test('going back to a practice opens it again', async ({ page }) => {
   await expect(page.getByText('4.647,40 Bs')).toBeVisible()
 })
 
-/** Points at something, then ends: enough to see how a target is treated. */
+/** A tour that points at something and then ends, to test how a target is treated. */
 const pointingAt = (target: string): TutorialConfig => ({
   id: 'test-v1',
   name: '',
@@ -232,7 +232,9 @@ const pointingAt = (target: string): TutorialConfig => ({
 })
 const spotlight = (page: Page) => page.locator('.tour-spotlight')
 
-test('a press on the highlighted thing goes on instead of doing its work', async ({ page }) => {
+test('a press on the highlighted element continues the tour and does nothing else', async ({
+  page,
+}) => {
   await resume(page, '/lobby', pointingAt('nav-games'))
   const link = page.getByRole('link', { name: 'Juegos' })
   await expect(spotlight(page)).toBeVisible()
@@ -250,7 +252,7 @@ test('a press on the highlighted thing goes on instead of doing its work', async
   await expect(page).toHaveURL('/games')
 })
 
-test('a target that comes late is found, brought into view and followed', async ({ page }) => {
+test('a target that appears late is found, scrolled into view and followed', async ({ page }) => {
   await resume(page, '/lobby', pointingAt('late'))
   await expect(card(page, 'Míralo')).toBeVisible()
   await expect(spotlight(page)).toBeHidden()
