@@ -7,7 +7,7 @@ const leadTo = (page: Page, name: string) =>
 async function backClosesWhatIsOnTop(page: Page) {
   await signInAs(page, 'luis')
   await page.goto('/games')
-  // Opened as by a link from another site: Back would lead there.
+  // The dialog opens as by a link from another site, where Back leads out.
   await page.goto('/lobby?tab=fires&open=send')
   const [send, wallet] = [
     page.getByRole('dialog', { name: 'Enviar Fuegos' }),
@@ -84,7 +84,7 @@ async function typedWorkIsNotLostUnasked(page: Page) {
 
 async function aDungeonCanBeLeft(page: Page) {
   await signInAs(page, 'maria')
-  // Held sideways; upright, the page asks to turn it.
+  // The phone is held sideways: upright, the page asks to turn it.
   await page.setViewportSize({ width: 760, height: 390 })
   await page.goto('/story/mission/m1')
   await button(page, 'Entrar al Dungeon').click()
@@ -98,7 +98,7 @@ async function notificationsAreNotOffered(page: Page) {
   await page.addInitScript(() => localStorage.removeItem('push_permission_modal_shown'))
   await page.goto('/games')
   await expect(page.getByRole('heading', { name: 'Juegos', exact: true })).toBeVisible()
-  // The offer's code loads after the page's.
+  // The code that offers notifications loads after the page's.
   await page.waitForLoadState('networkidle')
   await expect(page.getByRole('dialog')).toBeHidden()
 }
@@ -109,7 +109,7 @@ async function aCallKeepsItsQuery(page: Page) {
   await call
 }
 
-/** What other browsers lack, newer ones first, and what must work all the same. */
+/** What some browsers lack, and what has to work without it. Newer browsers come first. */
 const CASES: [lacks: string[], works: (page: Page) => Promise<void>][] = [
   [['CloseWatcher'], backClosesWhatIsOnTop],
   [['CloseWatcher', 'navigation'], backClosesWhatIsOnTop],

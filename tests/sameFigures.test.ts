@@ -4,20 +4,21 @@ import { PEOPLE } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { recordsOf, savedBy, textOfPdf } from './savedFiles.ts'
 
-/** Late in the evening in Caracas, when Greenwich has begun the next day. */
+/** Late in the evening in Caracas, when the next day has begun in Greenwich. */
 const NOW = '2025-03-15T22:30:00-04:00'
 const at = (localTime: string) => new Date(`2025-03-${localTime}-04:00`).toISOString()
 
 test.use({ viewport: { width: 1280, height: 900 } })
 
 /**
- * More sales than a page of the history holds: 125 of 1,15 and 125 of 3,45 (three units), which
- * makes 575,00. By hand: 500 units at 0,37 cost 185,00; the platform's 3% are 0,03 and 0,10 a sale,
- * 16,25; the seller's 2% are 0,02 and 0,07, 11,25. That leaves 362,50, and 350,15 after 12,35 spent.
+ * Makes more sales than a page of the history holds: 125 of 1,15 and 125 of 3,45 (three units),
+ * 575,00 in all. By hand: 500 units at 0,37 cost 185,00; the platform's 3% are 0,03 and 0,10 a
+ * sale, 16,25; the seller's 2% are 0,02 and 0,07, 11,25. That leaves 362,50, and 350,15 after 12,35
+ * of expenses.
  */
 function busyDay(backend: Backend) {
   const { world } = backend
-  // 575 × 245,111 is 140.938,825: half a cent, which all must round alike.
+  // 575 × 245,111 is 140.938,825. Every figure has to round the half cent in the same way.
   world.fiat.bcvRate!.rate = 245.111
   const sample = world.orders[1]!
   const sale = (number: number, time: string, quantity = 1) => {
@@ -62,7 +63,7 @@ const sum = (amounts: (string | undefined)[]) =>
   amounts.reduce((cents, amount) => cents + Math.round(Number(amount) * 100), 0) / 100
 const sumOf = (rows: Record<string, string>[], column: string) =>
   sum(rows.map((row) => row[column]))
-/** The last cell of each row, in a PDF's table of sales. */
+/** The sum of the last cells in a PDF's table of sales. */
 function listedIn(pdf: string) {
   const table = /VENTAS COMPLETADAS(.*)DETALLE DE ANULACIONES/s.exec(pdf)![1]!
   return sum([...table.matchAll(/\|\$(\d+\.\d\d)(?=\|)/g)].map(([, amount]) => amount))
@@ -106,9 +107,10 @@ test("the economy tab and its files give the day's figures to the cent", async (
   expect(detail).toMatch(/ANULACIONES.*#0000253.*Efectivo \(USD\)\|\$575,00 USD/)
 })
 
-test('so do the reports, the day close and their files', async ({ page }) => {
+test('the reports, the day close and their files give the same figures', async ({ page }) => {
   await page.goto('/store/la-espiga/dashboard?tab=reports')
-  // What was invoiced keeps its bolívares; the economy tab reckons all by one rate, which it names.
+  // Here each sale keeps its own bolívares. The economy tab converts all at one rate, which it
+  // names.
   await expect(panel(page, 'Cifras del período')).toContainText('$575,00Bs 138.000,00')
   await expect(panel(page, 'Resultado financiero')).toContainText(
     /\$575,00.*185,00.*16,25.*11,25.*12,35Utilidad real\$350,15/,

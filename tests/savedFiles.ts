@@ -15,20 +15,22 @@ export async function savedBy(button: Locator, count = 1): Promise<Download[]> {
   return files
 }
 
-/** The rows of the CSV file whose name holds `name`, each by the titles of its columns. */
+/** The rows of the CSV file with `name` in its own name, each as an object by column title. */
 export async function recordsOf(files: Download[], name: string) {
   const file = files.find((one) => one.suggestedFilename().includes(name))!
   const [head = [], ...rows] = readCsv(await readFile(await file.path(), 'utf8'))
   return rows.map((row) => Object.fromEntries(head.map((title, at) => [title, row[at]!])))
 }
 
-/** The texts of one of our PDF files as they were drawn, with "|" between them. */
+/**
+ * The texts of one of our PDF files in the order in which they were drawn, with "|" between them.
+ */
 export async function textOfPdf(file: Download): Promise<string> {
   const bytes = await readFile(await file.path(), 'latin1')
   const content = [...bytes.matchAll(/FlateDecode\n>>\nstream\n(.*?)\nendstream/gs)]
     .map(([, stream]) => inflateSync(Buffer.from(stream!, 'latin1')).toString('latin1'))
     .join('\n')
-  // A text is a row of glyph numbers; the fonts say which sign each one is.
+  // A text is stored as glyph numbers. The fonts say which letter each one is.
   const signs = new Map(
     [...content.matchAll(/^<(\w{4})><(\w{4})>$/gm)].map(([, glyph, code]) => [
       glyph!,

@@ -4,7 +4,7 @@ import type { Page, Request } from '@playwright/test'
 import { compress } from '../scripts/compressFiles.ts'
 import { expect } from './app.ts'
 
-/** In kB; a file that many pages load is compressed once. */
+/** The compressed size of each script in kB. A file that many pages load is compressed once. */
 const weights = new Map<string, Promise<number>>()
 
 function weigh(file: string): Promise<number> {
@@ -29,7 +29,10 @@ async function expectAtMost(limit: number, files: Set<string>, what: string): Pr
 const scriptOf = (request: Request) =>
   /^\/assets\/.*\.js$/.exec(new URL(request.url()).pathname)?.[0]
 
-/** Notes what a visit asks for before the application runs: its first picture waits for that. */
+/**
+ * Notes the scripts that a visit requests before the application runs: the first picture waits for
+ * them.
+ */
 export function watchFirstPicture(page: Page) {
   const files = new Set<string>()
   const note = (request: Request) => {
@@ -37,14 +40,14 @@ export function watchFirstPicture(page: Page) {
     if (script) files.add(script)
   }
   page.on('request', note)
-  // Its first word in the console.
+  // The application's first line in the console.
   page.on('console', (message) => {
     if (message.text().startsWith('API:')) page.off('request', note)
   })
   return (limit: number) => expectAtMost(limit, files, 'before the first picture')
 }
 
-/** Notes which scripts a visit loads from now on. `check` says whether they weigh too much. */
+/** Notes the scripts that a visit loads from now on. `check` fails if they weigh too much. */
 export async function watchScripts(page: Page) {
   const files = new Set<string>()
   page.on('request', (request) => {
@@ -54,7 +57,7 @@ export async function watchScripts(page: Page) {
   await page.clock.install()
   return {
     async check(limit: number): Promise<void> {
-      // What loads by itself afterwards is paid for too.
+      // Scripts that load by themselves later count, too.
       let known
       do {
         known = files.size

@@ -12,14 +12,14 @@ interface Wanted extends Omit<CartAddition, 'product'> {
   options?: string[]
 }
 
-/** Leaves a cart in the browser, as an earlier visit would have. */
+/** Leaves a cart in the browser, as from an earlier visit. */
 export async function fillCart(
   page: Page,
   backend: Backend,
   person: PersonName | null,
   wanted: Wanted[],
 ): Promise<void> {
-  // Only what a test orders itself is counted.
+  // Only the test's own orders are counted.
   backend.world.orders.length = 0
   const lines = wanted.reduce<CartLine[]>(
     (cart, { slug, product: id, options = [], ...fields }) => {
@@ -68,7 +68,7 @@ export async function payWith(page: Page, method: string): Promise<void> {
 export const firesOf = (backend: Backend, name: PersonName) =>
   backend.world.users.find(({ username }) => username === name)!.fires_balance
 
-/** Holds a time far ahead, as the booking dialog would have. */
+/** Reserves a time far in the future, as the booking dialog does. */
 export function holdSlot(
   { world }: Backend,
   hold_id: string,
@@ -83,7 +83,7 @@ export function holdSlot(
   return { hold_id, ...slot }
 }
 
-/** María has taken an offer of half the price on one cachito. */
+/** María has claimed an offer for half the price of one cachito. */
 export function claimOffer({ world }: Backend) {
   const offer = world.offerTerms[0]!
   const ogt = { offer_id: offer.id, claim_id: 'c1', discount_percent: 50 }

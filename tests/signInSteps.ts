@@ -20,13 +20,13 @@ export async function signOut(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
 }
 
-/** Held for a second, the green button offers what it can do. */
+/** Holds the green button for a second, which opens its menu, and chooses the change of account. */
 export async function openSwitcher(page: Page): Promise<void> {
   await page.getByTitle('Botón principal QOR').click({ delay: 1200 })
   await page.getByRole('button', { name: 'Cambiar de cuenta' }).click()
 }
 
-/** Accounts that signed in on this device before, the first of them the last. */
+/** Stores several accounts on this device. The first one is signed in. */
 export async function shareDevice(page: Page, ...people: PersonName[]): Promise<void> {
   const saved = people.map((username) => ({
     id: PEOPLE[username].id,
@@ -45,7 +45,7 @@ export async function changeTo(page: Page, name: PersonName): Promise<void> {
   await page.getByRole('button', { name: PEOPLE[name].name }).click()
 }
 
-/** The page loads anew meanwhile. */
+/** Waits until the user is stored. The page may reload in the meantime. */
 export const isSignedIn = (page: Page, name: PersonName) =>
   expect
     .poll(() => page.evaluate(() => localStorage.getItem('user')).catch(() => null))

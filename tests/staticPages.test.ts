@@ -3,7 +3,7 @@ import { crawlerFiles } from '../scripts/crawlerFiles.ts'
 import { contentPolicy } from '../scripts/securityHeaders.ts'
 import { expect, test } from './app.ts'
 
-test('the crawler files carry the configured origin, and are left out without one', () => {
+test('the crawler files contain the configured address, and are left out without one', () => {
   const files = crawlerFiles({ VITE_PUBLIC_WEB_ORIGIN: 'https://tarvo.example/' })
   expect([...files.keys()]).toEqual(['robots.txt', 'sitemap.xml', 'llms.txt'])
   expect(files.get('robots.txt')).toContain('Sitemap: https://tarvo.example/sitemap.xml')
@@ -15,7 +15,7 @@ test('the crawler files carry the configured origin, and are left out without on
   expect(bare.get('robots.txt')).not.toContain('Sitemap')
 })
 
-test('a page talks only to the hosts that the settings name', () => {
+test('a page connects only to the hosts in the settings', () => {
   const hostsIn = (settings: Record<string, string>) =>
     /connect-src 'self' data: blob: ([^;]*)/.exec(contentPolicy(settings, []))?.[1]?.split(' ')
   const [usualMaps] = hostsIn({})!
@@ -38,7 +38,7 @@ test('a page talks only to the hosts that the settings name', () => {
   expect(hostsIn({ VITE_FIREBASE_API_KEY: 'key' })?.join()).toContain('googleapis.com')
 })
 
-test('a script that got into a page reads no session', async ({ page, pageErrors }) => {
+test("a script that got into a page can't read the session", async ({ page, pageErrors }) => {
   await page.goto('/faq')
   await page.evaluate(() => {
     const script = document.createElement('script')
@@ -49,7 +49,7 @@ test('a script that got into a page reads no session', async ({ page, pageErrors
   await expect(page).not.toHaveTitle('leído')
 })
 
-test('crawlers may read a store, but not its back office', async ({ request }) => {
+test('crawlers may read a store, but not its dashboard', async ({ request }) => {
   const [forAll = ''] = (await (await request.get('/robots.txt')).text()).split('\n\n')
   const longestFirst = [...forAll.matchAll(/^(Allow|Disallow): (.+)$/gm)].toSorted(
     (a, b) => b[2]!.length - a[2]!.length,
@@ -64,14 +64,14 @@ test('crawlers may read a store, but not its back office', async ({ request }) =
   }
 })
 
-test('a chat shows a sentence and a picture for a link', async ({ request }) => {
+test('a chat shows a text and a picture for a link', async ({ request }) => {
   for (const path of ['/store/la-espiga', '/home']) {
     const html = await (await request.get(path)).text()
     const [, picture = ''] = /"og:image" content="([^"]+)"/.exec(html) ?? []
     expect(new URL(picture).pathname).toBe('/logo_og.png')
     expect(html).toMatch(/"og:description" content="[^"]{40,}"/)
   }
-  // WhatsApp leaves out heavier ones.
+  // WhatsApp shows no heavier pictures.
   expect((await (await request.get('/logo_og.png')).body()).length).toBeLessThan(300_000)
 })
 
@@ -105,7 +105,10 @@ test('the static pages need no other server', async ({ page, baseURL }) => {
 })
 
 test.describe('the download page', () => {
-  test('keeps both buttons in sight, and stands still when asked to', async ({ page, baseURL }) => {
+  test('keeps both buttons in view, and stands still for people who prefer no motion', async ({
+    page,
+    baseURL,
+  }) => {
     await page.emulateMedia({ reducedMotion: 'reduce' })
     await page.goto('/home')
     const download = page.getByRole('link', { name: 'DESCARGA PARA ANDROID' })
@@ -161,7 +164,7 @@ test('the quarter plan filters its milestones and plays its upload', async ({ pa
 test.describe('the December plan', () => {
   const phase = (page: Page, number: number) => page.getByRole('button', { name: `Fase ${number}` })
 
-  test('keeps its ticks, also over a broken store', async ({ page }) => {
+  test('keeps its ticks, even if the storage is damaged', async ({ page }) => {
     await page.goto('/varn/diciembre')
     await page.evaluate(() => localStorage.setItem('varn_planner_checklist', '{roto'))
     await page.reload()
@@ -174,7 +177,7 @@ test.describe('the December plan', () => {
     expect(JSON.parse(stored ?? '')).toMatchObject({ 0: false, 1: true, 13: false, 14: true })
   })
 
-  test('opens one phase at most, and its tabs follow the page', async ({ page }) => {
+  test('opens only one phase at a time, and its tabs follow the page', async ({ page }) => {
     await page.goto('/varn/diciembre')
     const open = page.getByRole('button', { expanded: true })
     await phase(page, 3).click()

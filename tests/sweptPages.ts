@@ -7,18 +7,18 @@ import { DASHBOARD_TABS } from '../src/store_dashboard/frame/tabs.ts'
 export type Viewer = PersonName | 'visitor'
 type SweptPage = [address: string, viewer: Viewer]
 
-/** What stands in a path for its parameters. */
+/** The values for the parameters of a path. */
 const SAMPLES: Record<string, string> = {
   slug: 'la-espiga',
   code: '482913',
-  // A guest's: whoever has its link may read it.
+  // A guest's invoice, which opens for everybody with its link.
   invoiceNumber: '3',
   qrSessionId: 'qr-espiga',
   sessionId: 'viaje-carlos',
   missionId: 'm1',
   token: 'bienvenida',
 }
-/** Routes whose parameter means something else than elsewhere. */
+/** Paths whose parameter means something else than in other paths. */
 const OWN_SAMPLES: Record<string, string> = {
   '/store/:slug/dashboard/batch-close/:sessionId':
     '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
@@ -38,10 +38,10 @@ const fill = (path: string) =>
   OWN_SAMPLES[path] ??
   path.replace(/:(\w+)/g, (_, name: string) => SAMPLES[name] ?? 'muestra').replace('/*', '')
 
-/** Open to everybody, but it sends a visitor to sign in first. */
+/** Everybody may open it, but a visitor has to sign in first. */
 const GIFT_LINK = '/gift-link/:token'
 
-/** Routes that show some people more than they show those whom they are made for. */
+/** Pages that show these people more than their usual viewers. */
 const ALSO_SEEN_BY: Record<string, Viewer[]> = {
   '/lobby': ['luis', 'admin'],
   '/profile': ['luis', 'admin', 'rosa', 'mavo'],
@@ -52,17 +52,17 @@ const ALSO_SEEN_BY: Record<string, Viewer[]> = {
   '/raffles/:code': ['luis'],
 }
 
-/** A page for each tab or dialog of a screen. Take the names from the screen's own table. */
+/** The pages of a screen's tabs or dialogs. Their names come from the screen's own table. */
 const each = (names: readonly string[], addressStart: string, viewer: Viewer) =>
   names.map((name): SweptPage => [addressStart + name, viewer])
 
-/** What the route table doesn't tell: tabs, dialogs with an address, static pages. */
+/** Pages that are not in the route table: tabs, dialogs with an address, static pages. */
 const FURTHER_PAGES: SweptPage[] = [
   ...each(['send', 'receive', 'buy'], '/profile?open=', 'maria'),
   ...each(Object.keys(SECTION_CONTENTS).filter(Boolean), '/admin/', 'admin'),
 ]
 
-// The salon and the spa have the tabs that the bakery lacks.
+// The salon and the spa have tabs that the bakery lacks.
 const DASHBOARD_PAGES = DASHBOARD_TABS.map(({ id }): SweptPage =>
   id === 'appointments'
     ? [`/store/salon-aurora/dashboard?tab=${id}`, 'daniela']
@@ -80,7 +80,7 @@ function madeFor({ path, guard }: ScreenRoute): Viewer[] {
 const pagesOf = ({ path }: ScreenRoute, viewers: Viewer[]) =>
   [...viewers, ...(ALSO_SEEN_BY[path] ?? [])].map((viewer): SweptPage => [fill(path), viewer])
 
-/** Every page, once for each way it can look. */
+/** Every page, with each viewer who sees it differently. */
 export const sweptPages: SweptPage[] = [
   ...openRoutes.flatMap((route) =>
     pagesOf(route, [route.path === GIFT_LINK ? 'maria' : 'visitor']),

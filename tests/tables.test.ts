@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { expect } from './app.ts'
 import { test } from './builtGallery.ts'
 
-// One worker, so one build.
+// One worker, so one server is enough.
 test.describe.configure({ mode: 'default' })
 
 const TABLES = '/controles?only=Tables'
@@ -13,7 +13,7 @@ const rowsOf = (page: Page, name = 'Pedidos') =>
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1280, height: 900 } })
 
-  test('of 10,000 rows only those in sight exist, down to the last', async ({ page }) => {
+  test('of 10,000 rows only those in view are drawn, down to the last', async ({ page }) => {
     await page.goto(TABLES)
     await expect(rowsOf(page).first()).toContainText('#0010000')
     const frame = page.getByRole('group', { name: 'Filas: Pedidos' })
@@ -28,7 +28,7 @@ test.describe('on a desktop', () => {
     expect((await new AxeBuilder({ page }).include('main').analyze()).violations).toEqual([])
   })
 
-  test('each list keeps its own state in the address, without steps in the history', async ({
+  test('each list has its own state in the address, without steps in the history', async ({
     page,
   }) => {
     await page.goto(`${TABLES}&latest.page=100`)
@@ -50,7 +50,7 @@ test.describe('on a desktop', () => {
     await expect(page).toHaveURL(`${TABLES}&latest.page=2`)
   })
 
-  test('selecting all takes what the filter keeps; controls do not open their row', async ({
+  test("selecting all takes the filtered rows, and a row's controls do not open it", async ({
     page,
   }) => {
     await page.goto(`${TABLES}&orders.state=Anulado`)
@@ -68,7 +68,7 @@ test.describe('on a desktop', () => {
   })
 })
 
-test('on a phone rows are cards that can be sorted and narrowed to local days', async ({
+test('on a phone rows are cards that can be sorted and filtered by local days', async ({
   page,
 }) => {
   await page.clock.setFixedTime('2026-12-26T22:30:00-04:00')
@@ -84,14 +84,14 @@ test('on a phone rows are cards that can be sorted and narrowed to local days', 
   await page.getByLabel('Hasta').fill('2026-12-24')
   await page.getByRole('button', { name: 'Aplicar' }).click()
   await expect(page.getByText('Es anterior al inicio')).toBeVisible()
-  // What the field makes of "23/12/26".
+  // The date field turns "23/12/26" into the year 26.
   await page.getByLabel('Desde').fill('0026-12-23')
   await page.getByRole('button', { name: 'Aplicar' }).click()
   await expect(page.getByRole('button', { name: 'Período: 23 dic – 24 dic' })).toBeVisible()
   await expect(rowsOf(page)).toHaveCount(48)
 })
 
-test('rows are put in order with the pointer and with the keys', async ({ page }) => {
+test('rows can be reordered with the pointer and with the keys', async ({ page }) => {
   await page.goto('/controles?only=Lists')
   const rows = page.getByRole('list', { name: 'Orden del menú' }).getByRole('listitem')
   const handle = page.getByRole('button', { name: 'Mover Panes' })
