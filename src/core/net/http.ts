@@ -300,8 +300,8 @@ export function wrapFetchWithAppVersion(plainFetch: typeof fetch): typeof fetch 
 }
 
 function configure(): void {
-  // These lines wait until the application is set up: for the place that a console line names, the
-  // browser parses the running code again, which would be all of it.
+  // Written later: to name the place of a console line, the browser parses the running code again,
+  // which would now be the whole application.
   setTimeout(() => {
     console.info('API:', baseOrigin)
     console.info('Host:', window.location.hostname)

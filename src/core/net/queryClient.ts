@@ -35,9 +35,7 @@ export const sharedKey = <const Key extends QueryKey>(...key: Key) => key as Key
 
 const toRepeat = new WeakSet<Query>()
 
-/**
- * Reads again once a first read has ended. It isn't begun anew, but may miss what has just changed.
- */
+/** Reads again after a first read that is under way: that one may miss the latest change. */
 function repeatOnceRead(query: Query): void {
   if (query.state.data !== undefined || toRepeat.has(query)) return
   toRepeat.add(query)

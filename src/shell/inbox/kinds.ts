@@ -15,7 +15,7 @@ export function saidUntil(message: InboxMessage): number {
   const { is_read, created_at, metadata } = message
   if (is_read) return 0
   if (metadata?.say_until !== undefined) return timeHere(metadata.say_until) || 0
-  // An older back end names no time: its news of a ride are urgent for an hour.
+  // An older back end names no time: what it says of a ride is urgent for an hour.
   const isOfTrip = Boolean(metadata?.request_id) && !isTransportRequest(message)
   return isOfTrip ? timeHere(created_at) + AN_HOUR : 0
 }

@@ -40,7 +40,7 @@ export function TransportPreview() {
   const { isPending } = read
   const { user } = useAuth()
   const requests = (read.data ?? []).filter((one) => !isOwnRide(one, user?.id))
-  // Stores' orders are on the same page: without a ride, drivers would miss them.
+  // Stores' orders are on the same page, and are mentioned while there is no ride.
   const { data: waiting = 0 } = useQuery({
     ...lobbyQueries.deliveries,
     enabled: !isPending && requests.length === 0,
