@@ -17,8 +17,9 @@ export const storedUserId = (): string | null => (readStored('token') ? idOf(sto
 let ownId = storedUserId()
 
 carryOverFormerNames()
-// Another tab may still run an earlier release.
-globalThis.window?.addEventListener?.('storage', carryOverFormerNames)
+// Another tab may still run an earlier release. What it writes is carried over as its user comes here: while
+// it is at work, it deletes by the former name what has arrived.
+globalThis.document?.addEventListener?.('visibilitychange', carryOverFormerNames)
 
 /** The id of the user for whom this tab acts; null for a visitor. */
 export const tabUserId = () => ownId
