@@ -78,7 +78,7 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   const invite = () => page.evaluate(() => localStorage.ruvo_token)
   await page.goto('/?ruvo=rosa-invita')
   await expect.poll(invite).toBe('rosa-invita')
-  // A user's link of today replaces a promoter's older one.
+  // A user's newer link replaces a promoter's older one.
   await page.goto('/?ref=carlos')
   await expect.poll(invite).toBeUndefined()
   await page.goto('/?ref=carlos&ruvo=rosa-invita')
@@ -110,7 +110,7 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   expect(backend.calls('POST /api/auth/otp/phone/verify-login').at(-1)!.body).toMatchObject({
     ref: 'carlos',
   })
-  // The promoter's link was opened last: it comes first, and counts once.
+  // The last address had both links: the promoter's comes first, and counts once.
   expect(backend.world.referrals[0]).toMatchObject({ promoter_id: PEOPLE.rosa.id, id: newcomer.id })
   expect(await invite()).toBeUndefined()
 })
@@ -168,7 +168,7 @@ test('an account without a password gets its first one', async ({ page, backend 
 })
 
 test('Google and Telegram sign people in', async ({ page, context, backend }) => {
-  // The configuration never arrives at first; the network works again once the page has given up.
+  // Google's settings can't be read at first, and can once the page has given up.
   backend.failNext({ call: 'GET /api/auth/google/config', times: 3, neverArrives: true })
   await page.goto('/login?next=/market')
   await page.getByRole('button', { name: 'Telegram' }).click()

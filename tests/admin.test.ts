@@ -57,7 +57,7 @@ test('the first of two decisions about an identity counts, and its owner reads i
   await expect(second.getByText('No hay verificaciones pendientes.')).toBeVisible()
 
   const owner = await another(browser, baseURL, 'miguel')
-  // The welcome gift covers the page.
+  // Without messages there is no welcome gift, which covers the page.
   backend.world.inboxMessages = []
   await owner.goto('/profile')
   await button(owner, /Sin verificar/).click()

@@ -16,7 +16,7 @@ async function openOffers(page: Page) {
   await page.getByRole('tab', { name: 'Ofertas Gran Tarvo' }).click()
 }
 
-test('the summary shows the stored plan, also over damaged storage', async ({ page }) => {
+test('the summary shows the stored plan, even if the storage is damaged', async ({ page }) => {
   await signInAs(page, 'admin')
   const summary = page.getByRole('group', { name: 'Centro de comando' })
   const stored = () => page.evaluate((key) => JSON.parse(localStorage.getItem(key)!), PLAN)

@@ -58,7 +58,7 @@ test.describe('stores', () => {
     await expect(button(page, 'Configurar Papelería del Centro')).toBeVisible()
     await page.goto('/store/del-centro')
     await expect(page.getByRole('heading', { name: 'Papelería del Centro' })).toBeVisible()
-    // The link to its books serves the platform's support.
+    // The platform's support looks into the store's books through this link.
     await page.goto('/admin/stores')
     await page.getByRole('link', { name: '@del-centro' }).click()
     await expect(page).toHaveURL('/store/del-centro/dashboard')

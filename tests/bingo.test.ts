@@ -278,8 +278,8 @@ test('a player who is away or in the chat is called when the bingo begins, and r
   await carlos.page.clock.runFor(10_000)
   win(table, PEOPLE.luis.id)
   await said(carlos.page, `Ganó luis el bingo de la sala ${code}`)
-  // A hidden page's heartbeat doesn't count as having read the notice: the phone may drop both. The
-  // inbox has the result, too.
+  // The hidden page's heartbeat does not count as having read the notice, so the inbox has the
+  // result, too.
   await carlos.page.clock.runFor(22_000)
   await carlos.page.waitForTimeout(300)
   const { clock, inboxMessages } = backend.world

@@ -124,7 +124,7 @@ for (const { section, opener, path, typed, done } of [
     done: 'Periodo de nómina creado',
   },
 ]) {
-  test(`"${opener}" adds one, also when its answer is lost`, async ({ page, backend }) => {
+  test(`"${opener}" adds one, even if its answer gets lost`, async ({ page, backend }) => {
     await openBooks(page)
     await show(page, section)
     await button(page, opener).click()

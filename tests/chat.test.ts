@@ -159,8 +159,8 @@ test('the anonymous chat names nobody, not even to the author', async ({ page, b
   await say(page, 'Mensaje anónimo...', 'psst')
   await expect(chat.getByRole('article')).toHaveText(/^Anónimo\d\d:\d\dpsst$/)
   expect(JSON.stringify(backend.world.chatLines.get('anonymous'))).not.toMatch(/maria|userId/)
-  // A dropped page opens the anonymous chat again, even hours later: in another chat, the rest of
-  // the line would show its author.
+  // A dropped page opens the anonymous chat again, even hours later. Any other chat shows the
+  // author's name.
   await page.getByPlaceholder('Mensaje anónimo...').fill('¿Soy la única que')
   await page.clock.setSystemTime(Date.now() + 2 * 3_600_000)
   await page.reload()

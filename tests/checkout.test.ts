@@ -442,7 +442,7 @@ test('a buyer who is at the bank while the last piece is sold is called back', a
   await page.evaluate(() => history.replaceState(history.state, '', '?ref=luis'))
   await button(page, 'PAGAR AHORA').click()
   await button(page, 'Insertar monto total').click()
-  // A hidden page hears that it was left, and most of its reads rest.
+  // The page is hidden now, and most of its reads rest.
   await page.evaluate(() =>
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true }),
   )
@@ -654,11 +654,10 @@ test.describe('delivery', () => {
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 7.5 }])
 
-    // The delivery stays given up in this store.
+    // Once given up in the first store, the delivery does not come back there.
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
-    // This order isn't offered the address that was being typed in the other store when its page
-    // was dropped.
+    // An address that is half typed in one store is not offered in the other.
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Una isla')
     await putAway(page)

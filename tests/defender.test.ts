@@ -138,7 +138,7 @@ test('a game whose page the phone dropped can be continued, with its Coins', asy
   await expect(figure(page, '💰 DC:')).toContainText('250')
   await press(page, 14, 0)
   await expect(figure(page, '💰 DC:')).toContainText('200')
-  // An answer with the upgrades that comes too late must not restart the game.
+  // The kept game is offered before the upgrades have loaded: later, it could replace a new one.
   await page.route('**/td-planet/upgrades', () => {})
   await page.reload()
   await page.getByText('Tu partida te espera en pausa').click()

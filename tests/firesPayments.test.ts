@@ -64,7 +64,7 @@ function billNext({ world: { orders, orderBills } }: Backend): void {
   orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
 }
 
-test("a customer who comes back to the counter's page is asked to pay the bill of now", async ({
+test("a customer who comes back to the counter's page is asked to pay the current bill", async ({
   page,
   backend,
 }) => {
@@ -74,7 +74,7 @@ test("a customer who comes back to the counter's page is asked to pay the bill o
   await page.getByRole('link', { name: 'Lobby' }).click()
   await expect(page).toHaveURL('/lobby')
   await expect(payButton(page)).toBeHidden()
-  // The bill on the page was the last customer's.
+  // The page showed the last customer's bill.
   billNext(backend)
   await page.goBack()
   await payButton(page).click()

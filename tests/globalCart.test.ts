@@ -317,10 +317,7 @@ test('after typing 11, eleven of twelve travellers are left', async ({ page, bac
   await expect(bag(page)).not.toContainText('Viajera 5')
 })
 
-test('an order is not delivered without a fee, and neither is a manicure', async ({
-  page,
-  backend,
-}) => {
+test('nothing is delivered without a fee, and a manicure not at all', async ({ page, backend }) => {
   await leaveInCart(page, backend, 'maria', [
     { product: 'espiga-panjamon' },
     { slug: 'brisa-spa', product: 'brisa-manicure', appointment: holdSlot(backend, 'h1') },

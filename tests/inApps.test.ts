@@ -57,8 +57,8 @@ test('a user who has an account and presses "Telegram" gets it linked there, not
   await press('Siguiente')
   await page.getByLabel('Tu contraseña').fill('tarvo123')
   await press('Acceder')
-  // The second account's Fires were spent on a raffle. It is not empty: its prize could not be
-  // reached any more.
+  // The second account has spent its Fires on a raffle, whose prize it may still win: it is not
+  // empty.
   move(backend.world, made, 'fires', 50, 'welcome_bonus', 'Bienvenida')
   const stake = move(backend.world, made, 'fires', -50, 'raffle_number_purchase', 'Número 5')
   await press('Vincular Telegram')
@@ -159,7 +159,7 @@ test('a link or a notification that opens the Android application leads to its p
   const url = new URL('/raffles', page.url()).href
   await openBy(page, url)
   await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
-  // An open chat closes for the new page. Only typed text that would be lost keeps a window open.
+  // An open chat closes for the new page. A window stays open only if it has unsaved text.
   await page.getByTitle('Chat', { exact: true }).click()
   const chat = page.getByRole('dialog', { name: 'Chat' })
   await expect(chat).toBeVisible()
@@ -232,7 +232,7 @@ test('a game held sideways shows its main button in the small space that Telegra
   visit,
 }) => {
   const { page } = await visit('telegram', 'maria', '/games')
-  // With it, pulling a game's stick down closes the application.
+  // Vertical swipes are off: otherwise pulling a game's stick down closes the application.
   expect(await page.evaluate('Telegram.WebApp.isVerticalSwipesEnabled')).toBe(false)
   await page.setViewportSize({ width: 640, height: 290 })
   for (const [path, name] of [

@@ -138,8 +138,8 @@ test('messages are read one by one, removed, and marked as read all at once', as
   backend.failNext({ call: 'PUT /api/messages', status: 503 })
   await message(page, 'Constancia').getByRole('button').first().click()
   await expect(badge(4)).toBeAttached()
-  // After the failure it stays marked until the inbox opens again: an open inbox would repeat the
-  // call without end.
+  // After the failure it counts as read until the inbox opens again: shown as unread at once, it
+  // repeats the call without end.
   await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
   await openInbox(page)
   await expect(message(page, 'Constancia').getByLabel('Sin leer')).toBeVisible()

@@ -241,7 +241,7 @@ test('a web order that was corrected and paid is not paid again when it is hande
   const asked = /^Ya se facturó la #\d+, que corrige esta\..*¿Cobrar también esta\?$/
   expect(questions.slice(1)).toEqual(Array(3).fill(expect.stringMatching(asked)))
   expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
-  // The new invoice has no table: with that of the till, the kitchen serves the order there.
+  // The new invoice must not have the till's table, or the kitchen serves the order there.
   expect(backend.world.orders.at(-1)!.invoice.table_number).toBe('')
   // The buyer reads that only the new invoice has to be paid.
   await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)

@@ -167,8 +167,7 @@ test.describe('the expenses dashboard', () => {
       await Promise.all([answer(page, isYes), press(page, 'Guardar Cambios')])
       expect(await stored(page, TASKS)).toHaveLength(isYes ? 0 : 1)
     }
-    // The saved plan is the visitor's own now: another question would be declined, and nothing
-    // saved.
+    // The saved plan is now the visitor's own, and is replaced without a question.
     await press(page, 'Agregar tarea')
     await press(page, 'Guardar Cambios')
     expect(await stored(page, TASKS)).toHaveLength(1)

@@ -40,7 +40,7 @@ export function watchFirstPicture(page: Page) {
     if (script) files.add(script)
   }
   page.on('request', note)
-  // The application's first line in the console.
+  // The application's first line in the console shows that it runs.
   page.on('console', (message) => {
     if (message.text().startsWith('API:')) page.off('request', note)
   })

@@ -208,7 +208,7 @@ test('the return from Google leaves no session in the address', async ({ page })
   await page.route('**/api/profile/*', () => undefined)
   const user = { id: PEOPLE.rosa.id, username: 'rosa', display_name: 'Rosa Ñáñez' }
   const record = Buffer.from(JSON.stringify(user)).toString('base64url')
-  // The question must not appear even for a moment.
+  // The question for a new password must not appear even for a moment.
   await page.addInitScript(() =>
     new MutationObserver(() => {
       const isAsked = document.body?.textContent.includes('Debes cambiar tu contraseña')

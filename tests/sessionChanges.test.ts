@@ -211,7 +211,7 @@ test.describe('a session that expires', () => {
     await expect(page.getByLabel('Notas')).toHaveValue('Portón azul')
   })
 
-  test('ended by the support keeps typed data, even while a new password is chosen', async ({
+  test('keeps typed data if the support has ended it, even while a new password is chosen', async ({
     page,
     backend,
   }) => {

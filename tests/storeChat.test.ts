@@ -526,7 +526,7 @@ test('an unsent reply is kept for its customer, even over a reload, until a coll
   expect(await unsent('María Pérez').isVisible()).toBe(false)
 })
 
-test("a customer's question waits until it is sent, and says when it was cut", async ({
+test('a customer’s question is kept until it is sent, and a notice says if it was cut off', async ({
   page,
   context,
   backend,

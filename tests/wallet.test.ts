@@ -12,7 +12,7 @@ const balanceOf = (backend: Backend, name: keyof typeof PEOPLE) =>
 const operationIds = (backend: Backend) =>
   backend.calls(TRANSFER).map(({ body }) => body.client_operation_id)
 
-/** Makes an open purchase of Fires María's. The returned function rejects it. */
+/** Turns an open purchase of Fires into one of María's. The returned function rejects it. */
 function paidByMaria(backend: Backend, request: APIRequestContext) {
   const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
   payment.user_id = PEOPLE.maria.id
