@@ -138,7 +138,7 @@ export const TOGETHER = {
     'ui/lists/bothReads',
   ],
   // Listens for customers' messages. A store's staff have it on every page.
-  storeTalk: ['chat/unread/Workplace', 'chat/unread/news', 'chat/useStoreEvent'],
+  storeTalk: ['chat/unread/Workplace', 'chat/unread/catchUp', 'chat/useStoreEvent'],
   // The reads of a store's staff, for the dashboard, the till and the kitchen.
   storeWork: [
     'core/dates/dayRange',

@@ -9,7 +9,7 @@ import { isAccepted, type StoredOrder } from './storedOrder.ts'
 // then the driver stays with the old one, and none is called for the new one.
 
 /** The order that this one corrects. */
-export const correctedIn = (
+export const correctedOrder = (
   world: World,
   { corrects }: Pick<StoredOrder, 'corrects'>,
 ): StoredOrder | undefined =>
@@ -18,7 +18,7 @@ export const correctedIn = (
 
 /** The order at the start of a chain of corrections. */
 export function firstOf(world: World, order: StoredOrder): StoredOrder {
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   return before ? firstOf(world, before) : order
 }
 
@@ -36,14 +36,15 @@ const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
     .flatMap((next) => (isCancelled(next.status) ? correctionsOf(world, next) : next))
 
 /** The order that now stands for this one, even if its correction was corrected in turn. */
-export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(world, order).at(-1)
+export const replacementOf = (world: World, order: StoredOrder) =>
+  correctionsOf(world, order).at(-1)
 
 /**
  * The number of the invoice that counts in place of this order. A sale by QR may never be paid, so
  * it counts only once this order is cancelled.
  */
 export function countedAs(world: World, order: StoredOrder): number | undefined {
-  const next = correctionOf(world, order)
+  const next = replacementOf(world, order)
   const isCounted = next && (isCancelled(order.status) || isAccepted(next))
   return isCounted ? next.invoice_number : undefined
 }
@@ -71,8 +72,8 @@ export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`
  */
 export function noteVoided(backend: BackendCore, order: StoredOrder): void {
   noteSettled(backend, toVoid(order))
-  const before = correctedIn(backend.world, order)
-  if (before && !correctionOf(backend.world, before)) noteVoided(backend, before)
+  const before = correctedOrder(backend.world, order)
+  if (before && !replacementOf(backend.world, before)) noteVoided(backend, before)
 }
 
 /** Whether somebody brings an order, or has brought it. */
@@ -81,7 +82,7 @@ export const isTaken = (world: World, order: StoredOrder): boolean =>
   (hasArrived(world, order) || Boolean(deliveryOf(world, order.id)?.driver_user_id))
 
 function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined {
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   return before && (isTaken(world, before) ? before : takenBefore(world, before))
 }
 

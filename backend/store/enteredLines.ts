@@ -3,7 +3,7 @@ import type { OrderItem } from '@/store/orders/orderRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import { wordsOf } from '../documents/documentPages.ts'
 import type { World } from '../server/world.ts'
-import { correctedIn } from './corrections.ts'
+import { correctedOrder } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 // What buyers enter for a line: the words on a cake, the photo for a shirt. The till doesn't ask
@@ -48,7 +48,7 @@ export function linesBefore(
  */
 function formsOf(world: World, order: StoredOrder, item: OrderItem): World['documents'] {
   const own = ownFormsOf(world, item)
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   if (own.length > 0 || !before) return own
   return linesBefore(world, before, order, item).flatMap((one) => formsOf(world, before, one))
 }
@@ -56,7 +56,7 @@ function formsOf(world: World, order: StoredOrder, item: OrderItem): World['docu
 /** The photos for a line. A form corrected at the till keeps the photos of the one before. */
 function photosFor(world: World, order: StoredOrder, item: OrderItem): string[] {
   const photos = formsOf(world, order, item).flatMap(({ photo_url }) => photo_url ?? [])
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   if (photos.length > 0 || !before) return photos
   return linesBefore(world, before, order, item).flatMap((one) => photosFor(world, before, one))
 }

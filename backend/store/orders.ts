@@ -17,7 +17,7 @@ import { refuse } from '../server/refusal.ts'
 import { bookedBy } from '../storefront/bookings.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { correctedIn, countedAs } from './corrections.ts'
+import { correctedOrder, countedAs } from './corrections.ts'
 import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
 import { enteredFor } from './enteredLines.ts'
 import { amountsBy } from './orderPayment.ts'
@@ -58,7 +58,7 @@ export const orders: Family = {
         const sale = req.body as PosOrderRequest
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
         const order = placeOrder(backend, toTillOrder(world, sale, seller))
-        const before = correctedIn(world, order)
+        const before = correctedOrder(world, order)
         if (before && isCancelled(before.status)) passOn(backend, before, seller)
         return void res.json({ order })
       }

@@ -9,7 +9,7 @@ import { sumOf } from '../server/money.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hoursOf } from '../storefront/bookings.ts'
 import { passOnDelivery } from '../transport/trips.ts'
-import { correctionOf } from './corrections.ts'
+import { replacementOf } from './corrections.ts'
 import { goodsOf, linesBefore, ownFormsOf } from './enteredLines.ts'
 import { sendPaidPapers, sendPapers } from './receiveMoney.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -21,7 +21,7 @@ import { giveShareTo } from './storeMoney.ts'
  */
 export function passOn(backend: Backend, order: StoredOrder, by: StoredUser): boolean {
   const { world } = backend
-  const next = correctionOf(world, order)
+  const next = replacementOf(world, order)
   if (!next) return false
   passOnEntered(world, order, next)
   passOnCvs(world, order, next)

@@ -22,7 +22,7 @@ import { notePart } from '../store_dashboard/enterPayment.ts'
 import { keptHolds, servedBy } from '../storefront/bookings.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { announce } from './announce.ts'
-import { correctedIn } from './corrections.ts'
+import { correctedOrder } from './corrections.ts'
 import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
 import { linesOf } from './orderLines.ts'
 import {
@@ -171,7 +171,7 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const lines = linesOf(world, store, order)
   const items = lines.map(({ item }) => item)
-  const corrected = correctedIn(world, order)
+  const corrected = correctedOrder(world, order)
   const price = priceOf(world, store, order, items, corrected)
   const { total, rates, takenOver } = price
   const change = cents(worthOf(payment, rates) - total)

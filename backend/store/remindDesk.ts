@@ -3,7 +3,7 @@ import { isWaitingForItsHour } from '@/store/orders/schedule'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { AN_HOUR } from '../shell/inbox.ts'
-import { correctionOf } from './corrections.ts'
+import { replacementOf } from './corrections.ts'
 import { itemName } from './itemName.ts'
 import { calledBy } from './sales.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
@@ -42,7 +42,7 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
         order.store_id === storeId &&
         !isFresh(order) &&
         isWaitingForItsHour(order) &&
-        !correctionOf(world, order),
+        !replacementOf(world, order),
     )
     const [first, ...others] = due
     if (!first) continue

@@ -21,7 +21,7 @@ import {
   UNTIL_READ,
 } from '../shell/inbox.ts'
 import { hoursAhead, reminderOf, staffNameOf } from '../storefront/bookings.ts'
-import { correctedIn, correctionOf } from './corrections.ts'
+import { correctedOrder, replacementOf } from './corrections.ts'
 import { buyerIdOf } from './register.ts'
 import { dueAt, isAtTheTill, type StoredOrder, stepsOf } from './storedOrder.ts'
 
@@ -84,7 +84,7 @@ export function timesOf(world: World, order: StoredOrder): string[] {
  * María, who gets nothing of it.
  */
 function correctionForBuyer(world: World, order: StoredOrder): StoredOrder | undefined {
-  const correction = correctionOf(world, order)
+  const correction = replacementOf(world, order)
   const buyerId = correction && buyerIdOf(correction)
   const isOthers = isAtTheTill(order.payment_method) && buyerId && buyerId !== buyerIdOf(order)
   return isOthers ? undefined : correction
@@ -94,7 +94,7 @@ function correctionForBuyer(world: World, order: StoredOrder): StoredOrder | und
 function whatFollows(world: World, order: StoredOrder) {
   const correction = correctionForBuyer(world, order)
   // Where the correction is cancelled as a mistake, the first order holds again.
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   const isKept = before?.customer_id === order.customer_id && !isCancelled(before?.status)
   const next = correction ?? (isKept ? before : undefined)
   // An appointment that the correction keeps is no news, unless somebody else now gives it: the

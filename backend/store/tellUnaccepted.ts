@@ -3,7 +3,7 @@ import { isGarageSale, isRestaurant } from '@/store/storeTraits'
 import type { BackendCore } from '../server/backend.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { correctionOf } from './corrections.ts'
+import { replacementOf } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { tellBuyer, timesOf } from './tellBuyer.ts'
 
@@ -38,6 +38,6 @@ export function tellUnaccepted(backend: BackendCore, now = Date.now()): void {
     order.is_doubt_told = true
     // A buyer who works at the store's desk can accept the order themselves.
     const isTheirs = atTheDeskOf(world, order.store_id).some((id) => id === order.customer_id)
-    if (!isTheirs && !correctionOf(world, order)) tellBuyer(backend, order, 'pending')
+    if (!isTheirs && !replacementOf(world, order)) tellBuyer(backend, order, 'pending')
   }
 }

@@ -5,7 +5,7 @@ import { hasDocumentsManage, hasPosAccess, isAtTheDesk } from '@/store/people/st
 import type { BackendCore } from '../server/backend.ts'
 import { staffIn, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import { correctedIn, toVoid } from './corrections.ts'
+import { correctedOrder, toVoid } from './corrections.ts'
 import { isAccepted, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 /** Whether the order desk can cancel an order: it must be open, and not paid at the till. */
@@ -18,7 +18,7 @@ const isCancelledAtTheDesk = ({ status, payment_status, payment_method }: Stored
  */
 export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
   const { world } = backend
-  const before = correctedIn(world, next)
+  const before = correctedOrder(world, next)
   // A sale by QR counts only once it is paid, which may never happen.
   if (!before || isCancelled(before.status) || !isAccepted(next)) return
   const staff = staffIn(world, next.store_id)

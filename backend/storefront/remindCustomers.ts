@@ -5,7 +5,7 @@ import type { BackendCore, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver, noteSettled, UNTIL_READ } from '../shell/inbox.ts'
-import { correctionOf } from '../store/corrections.ts'
+import { replacementOf } from '../store/corrections.ts'
 import { remindDesk } from '../store/remindDesk.ts'
 import { tellEmptyWallets } from '../store/tellEmptyWallets.ts'
 import { tellOwners } from '../store/tellOwners.ts'
@@ -40,7 +40,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
     if (!booked || !order.customer_id) continue
     // If a correction has an appointment of its own, that one counts, even before the old invoice
     // is voided.
-    const next = correctionOf(backend.world, order)
+    const next = replacementOf(backend.world, order)
     if (next && bookedBy(backend.world, next).length > 0) continue
     appointment.told_at = now
     const { service_name = 'Servicio', staff_name } = booked

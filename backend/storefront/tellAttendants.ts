@@ -7,7 +7,7 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, ifSoon, noteSettled } from '../shell/inbox.ts'
-import { correctedIn, correctionOf } from '../store/corrections.ts'
+import { correctedOrder, replacementOf } from '../store/corrections.ts'
 import { contactOf } from '../store/sales.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
@@ -84,7 +84,7 @@ export function tellAttendants(
   by?: StoredUser,
 ): void {
   const { world } = backend
-  const others = [correctedIn(world, order), correctionOf(world, order)].filter(
+  const others = [correctedOrder(world, order), replacementOf(world, order)].filter(
     (one) => one && !isCancelled(one.status),
   )
   const isAlike = (a: StoredAppointment, b: StoredAppointment) =>
@@ -144,7 +144,7 @@ export function tellAttendants(
       sayFor: ifSoon(comesAt, start_at),
     })
   }
-  const next = news === 'cancelled' ? correctionOf(world, order) : undefined
+  const next = news === 'cancelled' ? replacementOf(world, order) : undefined
   const place = next && newPlaceOf(world, next, order)
   if (!place) return
   const kept = hoursOf(world, next).filter((one) => hours.some((hour) => isSame(one, hour)))

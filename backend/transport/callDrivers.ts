@@ -10,7 +10,7 @@ import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf, employmentOf, ofStore } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, markRead, type NewMessage } from '../shell/inbox.ts'
-import { correctedIn, takenWith } from '../store/corrections.ts'
+import { correctedOrder, takenWith } from '../store/corrections.ts'
 import { dueAt, isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursOf, type StoredAppointment } from '../storefront/bookings.ts'
 import { deliveryOf } from './state.ts'
@@ -56,7 +56,7 @@ export function hoursAtHome(world: World, order: StoredOrder): StoredAppointment
  */
 export function isServedAtHome(world: World, order: StoredOrder): boolean {
   if (hoursAtHome(world, order).length > 0) return true
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   if (!before) return false
   return isServedAtHome(world, { ...order, id: before.id, corrects: before.corrects })
 }
@@ -119,7 +119,7 @@ export function withdrawOffers(backend: BackendCore, tripId: string): void {
 
 /** The people who cancelled the delivery of an order, or of one that it corrects. */
 function quittersOf(world: World, order: StoredOrder): (string | null | undefined)[] {
-  const before = correctedIn(world, order)
+  const before = correctedOrder(world, order)
   const trips = world.rides.filter(({ order_id }) => order_id === order.id)
   const quitters = trips.map(({ cancelled_by_user_id }) => cancelled_by_user_id)
   return before ? [...quitters, ...quittersOf(world, before)] : quitters

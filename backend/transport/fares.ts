@@ -3,7 +3,7 @@ import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
-import { correctionOf } from '../store/corrections.ts'
+import { replacementOf } from '../store/corrections.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { deliveryOf, type StoredRide } from './state.ts'
@@ -54,7 +54,7 @@ export function moveFare(world: World, from: StoredOrder, to: StoredOrder): void
  */
 export function repayFare(world: World, order: StoredOrder): void {
   const ride = deliveryOf(world, order.id)
-  const next = correctionOf(world, order)
+  const next = replacementOf(world, order)
   const isPaidAgain = next?.type === 'delivery' && next.payment_method.source !== 'pos_qr'
   if (!ride?.payer_id || !isPaidAgain) return
   const { fare_fires, payer_id } = ride

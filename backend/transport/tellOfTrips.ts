@@ -18,7 +18,7 @@ import {
   sayNow,
   UNTIL_READ,
 } from '../shell/inbox.ts'
-import { correctionOf } from '../store/corrections.ts'
+import { replacementOf } from '../store/corrections.ts'
 import { type StoredOrder, stepsOf } from '../store/storedOrder.ts'
 import { tellDesk } from '../store/tellDesk.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
@@ -283,7 +283,7 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
   const taken = orderOn(world, ride)
   if (!taken || !ride.store_id || !ride.driver_user_id) return
   // If the order was corrected, the new one waits for a driver.
-  const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken
+  const { id: orderId, invoice_number } = replacementOf(world, taken) ?? taken
   const number = `#${formatInvoiceNumber(invoice_number)}`
   const news = {
     title: `Pedido sin transportista: ${number} de ${ride.store_name}`,

@@ -14,8 +14,8 @@ import { AN_HOUR, noteSettled } from '../shell/inbox.ts'
 import { announce } from '../store/announce.ts'
 import {
   chainOf,
-  correctedIn,
-  correctionOf,
+  correctedOrder,
+  replacementOf,
   firstOf,
   isFree,
   isTaken,
@@ -223,7 +223,7 @@ export function moveOn(
   }
   // If the order was corrected meanwhile, the correction is offered to drivers.
   if (order && status === 'cancelled') {
-    offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
+    offerToDrivers(backend, replacementOf(backend.world, order) ?? order)
   }
   tellStore(backend, ride)
   // The order stays at the store's desk until somebody there has the cash.
@@ -264,9 +264,9 @@ export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser
 /** Offers the first order to drivers again when its correction is voided, unless that offer still stands. */
 export function offerCorrected(backend: Backend, correction: StoredOrder): void {
   const { world } = backend
-  const order = correctedIn(world, correction)
+  const order = correctedOrder(world, correction)
   const isOffered = world.inboxMessages.some(({ offered_trip }) => offered_trip === order?.id)
-  if (order && !isOffered && !correctionOf(world, correction)) offerToDrivers(backend, order)
+  if (order && !isOffered && !replacementOf(world, correction)) offerToDrivers(backend, order)
 }
 
 /**

@@ -6,7 +6,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { staffMembershipsQuery, type StoreStaffEntry } from '@/store/people/staffMemberships'
 import type { StoreAnswer } from './records'
-import { logMissed, news, useCatchingUp } from './unread/catchingUp'
+import { loadCatchUp, logMissed, useCatchingUp } from './unread/catchingUp'
 import { knownStores, noteWorkplaces, openUnread } from './unread/unread'
 
 /** Loaded on demand, because few people work for a store. */
@@ -33,7 +33,7 @@ export function StoreListener({ userId }: { userId: string }) {
   const hear = async ({ store_id, conversation_id, created_at }: StoreAnswer) => {
     const storeId = String(store_id)
     if (memberships.some((entry) => storeIdOf(entry) === storeId)) return
-    const { isOwnConversation, noteAnswer, callForAnswer } = await news()
+    const { isOwnConversation, noteAnswer, callForAnswer } = await loadCatchUp()
     // Administrators can be in any store's staff room, where its answers to other people arrive, too.
     if (isAdmin() && !(await isOwnConversation(storeId, userId, conversation_id))) return
     const slug = await noteAnswer(storeId, created_at)
@@ -43,7 +43,7 @@ export function StoreListener({ userId }: { userId: string }) {
     if (answer?.store_id) hear(answer).catch(logMissed)
   })
   useCatchingUp(async () => {
-    if (knownStores().length > 0) await (await news()).noteMissedAnswers(userId)
+    if (knownStores().length > 0) await (await loadCatchUp()).noteMissedAnswers(userId)
   })
 
   return memberships.map((entry) => (

@@ -19,8 +19,8 @@ import { type LeftStore, useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
-import { type ChatTab, isUnderWay, rideToTalkIn, roomOf } from './window/places'
 import { type RideChats, useRideChats } from './window/useRideChats'
+import { type ChatTab, isUnderWay, rideToTalkIn, roomOf } from './window/whichChat'
 
 const RideNews = lazyPart(() => import('./window/RideNews').then((m) => m.RideNews))
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))

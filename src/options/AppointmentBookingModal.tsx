@@ -11,7 +11,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { slotsOf } from './slots/appointmentQueries'
 import { SlotChoice, type WantedSlot } from './slots/SlotChoice'
-import { forgetWishedHour } from './wishedHour'
+import { forgetUnusedHold } from './unusedHold'
 
 interface AppointmentBookingModalProps {
   isOpen: boolean
@@ -58,7 +58,7 @@ export function AppointmentBookingModal({
     failure: 'No se pudo reservar el horario',
     onSuccess: (answer, { staff_id, staff_name, replaced }) => {
       if (!answer?.hold_id) return
-      forgetWishedHour(replaced)
+      forgetUnusedHold(replaced)
       const { hold_id, start_at, end_at, expires_in_seconds } = answer
       const held = {
         staff_id,

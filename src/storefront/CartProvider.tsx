@@ -12,7 +12,7 @@ import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { tabUserId } from '@/core/session/storedSession'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
-import { forgetWishedHour, spareHour } from '@/options/wishedHour'
+import { forgetUnusedHold, keepUnusedHold } from '@/options/unusedHold'
 import type { CartLine, CartStoreGroup } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
 import { keepPlaces, NO_PLACES, type Places, readPlaces } from './checkout/keptPlaces'
@@ -78,7 +78,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
     // The removed appointment is kept for its buyer: it is still reserved. Variants share one.
     const hour = line?.appointment
     if (hour && !left.some(({ appointment }) => appointment?.hold_id === hour.hold_id)) {
-      spareHour(hour, line.product_id)
+      keepUnusedHold(hour, line.product_id)
     }
     offerBack(gone)
     change((lines) => changeQuantity(lines, signature, delta))
@@ -89,7 +89,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const missed = gone.find(isHardToReplace)
     if (!missed) return
     const undo = () => {
-      for (const { appointment } of gone) if (appointment) forgetWishedHour(appointment.hold_id)
+      for (const { appointment } of gone) if (appointment) forgetUnusedHold(appointment.hold_id)
       change((lines) => putBack(lines, gone))
     }
     toast(`Quitado: ${missed.name}`, {
@@ -101,7 +101,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
   }
 
   const addToCart = (addition: CartAddition) => {
-    if (addition.appointment) forgetWishedHour(addition.appointment.hold_id)
+    if (addition.appointment) forgetUnusedHold(addition.appointment.hold_id)
     const isKept = change((lines) => {
       const added = addLine(lines, addition)
       const { notice, product } = addition

@@ -2,21 +2,21 @@ import { RefreshCw } from 'lucide-react'
 import { useState } from 'react'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { isSolvedBy, newOperation } from './captcha'
+import { isSolvedBy, newSum } from './captcha'
 
 /** A small sum against simple robots. `onValidate` is told whether the answer is right. */
 export function MathCaptcha({ onValidate }: { onValidate: (isSolved: boolean) => void }) {
-  const [operation, setOperation] = useState(() => newOperation())
+  const [sum, setSum] = useState(() => newSum())
   const [answer, setAnswer] = useState('')
-  const sum = `${operation.first} ${operation.operator} ${operation.second} = ?`
-  const isSolved = isSolvedBy(answer, operation)
+  const question = `${sum.first} ${sum.operator} ${sum.second} = ?`
+  const isSolved = isSolvedBy(answer, sum)
 
   const take = (typed: string) => {
     setAnswer(typed)
-    onValidate(isSolvedBy(typed, operation))
+    onValidate(isSolvedBy(typed, sum))
   }
   const renew = () => {
-    setOperation(newOperation())
+    setSum(newSum())
     setAnswer('')
     onValidate(false)
   }
@@ -25,13 +25,13 @@ export function MathCaptcha({ onValidate }: { onValidate: (isSolved: boolean) =>
     <div className="grid gap-2 rounded-field border border-line p-4">
       <p className="text-note font-medium text-soft">Resuelve esta operación para continuar</p>
       <div className="flex items-center justify-between">
-        <p key={sum} className="animate-appear text-title">
-          {sum}
+        <p key={question} className="animate-appear text-title">
+          {question}
         </p>
         <IconButton isPlain label="Nueva operación" icon={<RefreshCw />} onClick={renew} />
       </div>
       <TextField
-        label={sum}
+        label={question}
         isLabelHidden
         placeholder="Tu respuesta"
         inputMode="numeric"

@@ -1,11 +1,11 @@
-export interface Operation {
+export interface Sum {
   first: number
   operator: '+' | '-' | '*'
   second: number
 }
 
 /** A small sum that is easily solved. Differences are never below 0. */
-export function newOperation(random = Math.random): Operation {
+export function newSum(random = Math.random): Sum {
   const whole = (from: number, to: number) => from + Math.floor(random() * (to - from + 1))
   const operator = (['+', '-', '*'] as const)[whole(0, 2)]!
   if (operator === '+') return { first: whole(1, 20), operator, second: whole(1, 20) }
@@ -15,7 +15,7 @@ export function newOperation(random = Math.random): Operation {
 }
 
 /** Only the whole number at the start counts: "12,0" is 12. */
-export function isSolvedBy(answer: string, { first, operator, second }: Operation): boolean {
+export function isSolvedBy(answer: string, { first, operator, second }: Sum): boolean {
   const results = { '+': first + second, '-': first - second, '*': first * second }
   return Number.parseInt(answer, 10) === results[operator]
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isSolvedBy, newOperation } from './captcha'
+import { isSolvedBy, newSum } from './captcha'
 import { loginLink, type RegistrationField, validateRegisterField } from './registration'
 
 test.each<[RegistrationField, string, string | undefined]>([
@@ -17,12 +17,12 @@ test.each<[RegistrationField, string, string | undefined]>([
 
 test('sums stay small, never go below 0, and are solved by their own result', () => {
   for (let round = 0; round < 500; round++) {
-    const operation = newOperation()
-    const { first, operator, second } = operation
+    const sum = newSum()
+    const { first, operator, second } = sum
     const result = { '+': first + second, '-': first - second, '*': first * second }[operator]
     expect(result).toBeGreaterThanOrEqual(0)
     expect(result).toBeLessThanOrEqual(100)
-    expect(isSolvedBy(String(result), operation)).toBe(true)
+    expect(isSolvedBy(String(result), sum)).toBe(true)
   }
 })
 

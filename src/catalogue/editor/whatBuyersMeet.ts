@@ -3,7 +3,7 @@ import { decimalOf } from '@/core/typedNumbers'
 import { optionText } from '@/options/optionText'
 import {
   defaultModifierSelection,
-  type ModifierGroup as SoldGroup,
+  type SoldGroup,
   modifierGroups,
 } from '@/store/products/modifierSelection'
 import { modifierPriceUsd } from '@/store/products/prices'

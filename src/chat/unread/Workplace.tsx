@@ -1,7 +1,7 @@
 import { sameId, type WireId } from '@/core/wire'
 import { chatQueries } from '../queries'
 import { useStaffRoom, useStoreEvent } from '../useStoreEvent'
-import { logMissed, news, useCatchingUp } from './catchingUp'
+import { loadCatchUp, logMissed, useCatchingUp } from './catchingUp'
 import { noteMessage, noteSettled, type Talk } from './unread'
 
 /** Listens to one store that the user works for: its customers' questions, and its answers to the user. */
@@ -17,7 +17,7 @@ export function Workplace({
   const talkOf = (conversationId: WireId): Talk => ({ ...store, side: 'staff', conversationId })
 
   useStaffRoom(storeId, [chatQueries.openConversations(storeId, userId).queryKey])
-  useCatchingUp(async () => (await news()).noteMissedQuestions(store, userId))
+  useCatchingUp(async () => (await loadCatchUp()).noteMissedQuestions(store, userId))
 
   useStoreEvent(storeId, 'store:conversation:customer-message', ({ conversation_id, message }) => {
     if (sameId(message?.author_user_id, userId)) return
@@ -26,7 +26,7 @@ export function Workplace({
   useStoreEvent(storeId, 'store:conversation:staff-message', (answer) => {
     noteSettled(talkOf(answer.conversation_id), answer.created_at)
     if (sameId(answer.author_user_id, userId)) return
-    news()
+    loadCatchUp()
       .then((all) => all.isOwnConversation(storeId, userId, answer.conversation_id))
       .then((isOwn) => isOwn && noteMessage({ ...store, side: 'customer' }, answer.created_at))
       .catch(logMissed)

@@ -6,7 +6,7 @@ import { whenIdle } from '@/core/screens/whenIdle'
 export const logMissed = (error: unknown) => logFailure('Mensajes nuevos:', error)
 
 /** Loaded on demand, because most people never write to a store. */
-export const news = () => import('./news')
+export const loadCatchUp = () => import('./catchUp')
 
 /** After this time it begins without a connection: some networks refuse it. */
 const CONNECTS_MS = 10_000

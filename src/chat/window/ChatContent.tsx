@@ -12,9 +12,9 @@ import type { SocketLines } from '../messages/useSocketLines'
 import type { Side } from '../unread/unread'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
-import type { ChatRoom, ChatTab } from './places'
 import { AnonymousChatTab, GlobalChatTab } from './publicChats'
 import type { RideChats } from './useRideChats'
+import type { ChatRoom, ChatTab } from './whichChat'
 
 interface ChatContentProps {
   tab: ChatTab

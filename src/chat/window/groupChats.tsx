@@ -6,8 +6,8 @@ import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { EmptyState } from '@/ui/EmptyState'
 import type { SocketLines } from '../messages/useSocketLines'
-import type { ChatRoom } from './places'
 import { SocketChat } from './SocketChat'
+import type { ChatRoom } from './whichChat'
 
 const GAMES = { tictactoe: 'TicTacToe', bingo: 'Bingo' }
 

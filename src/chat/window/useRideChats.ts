@@ -12,7 +12,7 @@ import { companionOn } from '@/transport/riders'
 import { addLine, authorOf, historyLines, lineKey, timeOf } from '../messages/lines'
 import type { SocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
-import { ridesWithChat } from './places'
+import { ridesWithChat } from './whichChat'
 
 const UNREAD: SocketLines = { lines: [], readOn: undefined }
 const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()

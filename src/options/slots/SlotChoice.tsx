@@ -16,7 +16,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { DialogActions } from '@/ui/overlays/Dialog'
-import { wishedHour } from '../wishedHour'
+import { nextHoldId } from '../unusedHold'
 import { appointmentQueries } from './appointmentQueries'
 
 export interface WantedSlot {
@@ -58,7 +58,7 @@ export function SlotChoice({
   onCancel: () => void
 }) {
   const [former] = useState(held)
-  const [replaced] = useState(() => former?.hold_id ?? wishedHour())
+  const [replaced] = useState(() => former?.hold_id ?? nextHoldId())
   const [chosenStaff, setChosenStaff] = useState(former?.staff_id)
   const [typedDate, setTypedDate] = useState(() =>
     dayInUtc(Math.max(backendNow(), Date.parse(former?.start_at ?? '') || 0)),

@@ -7,7 +7,7 @@ import { paymentMethodOf } from '@/store/money/paymentMethods'
 import { paidOf } from '@/store/orders/orderMoney'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { correctedIn, isCancelled, isSale } from '@/store/orders/orderStatus'
+import { correctedNumber, isCancelled, isSale } from '@/store/orders/orderStatus'
 import { Notice } from '@/ui/Badge'
 import { Figures } from '@/ui/Figures'
 import { closingQueries } from './closingQueries'
@@ -31,7 +31,7 @@ export function PaymentBreakdown({
   const corrections = orders.filter(
     (sale) =>
       sale.seller_username &&
-      correctedIn(sale) &&
+      correctedNumber(sale) &&
       (isSale(sale) || (!isCancelled(sale.status) && paidOf(sale) > 0)),
   )
   return (
@@ -91,7 +91,7 @@ function CountedTwice({
   sale: Order
   orders: readonly Order[]
 }) {
-  const number = toNumber(correctedIn(sale))
+  const number = toNumber(correctedNumber(sale))
   // The shift's own list comes first: an invoice that was voided after the shift still counts there.
   const own = orders.find(({ invoice_number }) => invoice_number === number)
   const { data } = useQuery({ ...orderQueries.sale(storeId, number), enabled: !own })

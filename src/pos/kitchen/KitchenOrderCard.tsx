@@ -3,7 +3,7 @@ import { displayText, toDate } from '@/core/format'
 import { SentPhotos } from '@/documents/SentPhotos'
 import { amountText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { correctedIn, tableNameOf } from '@/store/orders/orderStatus'
+import { correctedNumber, tableNameOf } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { Button } from '@/ui/Button'
@@ -50,7 +50,7 @@ export function KitchenOrderCard({
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
   const dueAt = scheduledTime(order)
   const isLate = dueAt ? now > dueAt.getTime() : minutes > LATE_AFTER_MINUTES
-  const corrected = correctedIn(order)
+  const corrected = correctedNumber(order)
   return (
     <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal md:touch-pan-y">
       {/* On a phone a card is carried by its header: a swipe over the rest turns to the next column. */}

@@ -5,7 +5,7 @@ import {
   chosenOf,
   chosenUnitsOf,
   countVariant,
-  type ModifierGroup,
+  type SoldGroup,
   type ModifierSelection,
   stockOf,
   toggleOption,
@@ -20,14 +20,14 @@ import { Stepper } from '@/ui/fields/Stepper'
 const LOW_STOCK = 5
 
 interface OptionGroupProps {
-  group: ModifierGroup
+  group: SoldGroup
   selection: ModifierSelection
   onSelect: (selection: ModifierSelection) => void
   /** Called after a chip was pressed, which may open a form or the calendar. */
   onPress: (option: ProductModifier) => void
 }
 
-const howToChoose = ({ isCounted, max }: ModifierGroup) => {
+const howToChoose = ({ isCounted, max }: SoldGroup) => {
   if (isCounted) return ' (cantidad por variante)'
   return max === 1 ? ' (elige una opción)' : max === Infinity ? '' : ` (hasta ${max})`
 }

@@ -14,6 +14,7 @@ import {
 } from '@/core/writes/useKeptWork'
 import { optionText } from '@/options/optionText'
 import type { AnsweredProduct } from '@/options/StorefrontDocFormModal'
+import { keepUnusedHold } from '@/options/unusedHold'
 import {
   answersFor,
   askedBy,
@@ -22,7 +23,6 @@ import {
   mayAskForAnswers,
   unansweredOf,
 } from '@/options/whatOptionsAsk'
-import { spareHour } from '@/options/wishedHour'
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { keptForms } from '@/store/orders/keptGoods'
@@ -46,8 +46,8 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf, mostUnitsOf } from '../sale/cart'
-import { keepHoursOf } from '../sale/spareHours'
 import { spokenPrice } from '../sale/spokenPrice'
+import { forgetUnusedHoldsOf } from '../sale/unusedHolds'
 import { OptionGroup } from './OptionGroup'
 import { useTillTemplates } from './tillTemplates'
 
@@ -165,7 +165,7 @@ export function PosModifierDialog({
       return lineOf(product, { ...line, doc_forms, appointment })
     })
     onAdd(added)
-    keepHoursOf(added)
+    forgetUnusedHoldsOf(added)
     control.onClose()
   }
 
@@ -252,7 +252,7 @@ export function PosModifierDialog({
             onConfirm={(taken) => {
               const hold = { ...taken, isMoved: booked !== undefined }
               setHeld(hold)
-              spareHour(hold)
+              keepUnusedHold(hold)
               calendar.onClose()
             }}
           />

@@ -26,9 +26,9 @@ import {
 } from './cart'
 import { DiscountLine } from './DiscountLine'
 import { type Counter, type Sale, useSale } from './sale'
-import { spareHoursOf } from './spareHours'
 import { TravellerList } from './TravellerList'
 import { otherTripFor, seatedOn, type Traveller } from './travellers'
+import { keepUnusedHoldsOf } from './unusedHolds'
 
 /** Scrolls the panel when the list has grown. `scrollIntoView` also moves the catalogue. */
 function useNewLineInSight(count: number) {
@@ -157,7 +157,7 @@ function Line({
         hintId={isWrong ? hintId : undefined}
         onChange={(quantity) => {
           change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
-          if (quantity <= 0) spareHoursOf([line], counter.sale().cart)
+          if (quantity <= 0) keepUnusedHoldsOf([line], counter.sale().cart)
         }}
         onType={(typed) => counter.change(({ cart }) => ({ cart: withTyped(cart, line, typed) }))}
       />

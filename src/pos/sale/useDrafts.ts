@@ -20,7 +20,7 @@ import {
   nothingEntered,
   type Sale,
 } from './sale'
-import { keepHoursOf, spareHoursOf } from './spareHours'
+import { forgetUnusedHoldsOf, keepUnusedHoldsOf } from './unusedHolds'
 
 /** An invoice that was set aside. */
 export interface PosDraft extends Sale {
@@ -138,7 +138,7 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
       ...sale,
       account: sale.account.lines.length || sale.account.sent ? sale.account : UNREAD_ACCOUNT,
     })
-    keepHoursOf(sale.cart)
+    forgetUnusedHoldsOf(sale.cart)
     void tables.rejoin()
     return true
   }
@@ -188,7 +188,7 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
     resetSale: () => {
       const sale = counter.sale()
       clear()
-      spareHoursOf(sale.cart)
+      keepUnusedHoldsOf(sale.cart)
       const id = toast('Orden vaciada', {
         id: undoToast(sale),
         duration: UNDO_MS,
@@ -213,10 +213,10 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
       update(() => [])
       // Only the last hour is kept, so the newest invoice comes last: its hour is reserved for longest.
       const lines = cleared.toReversed().flatMap(({ cart }) => cart)
-      spareHoursOf(lines)
+      keepUnusedHoldsOf(lines)
       const undo = () => {
         update((now) => [...now, ...cleared])
-        keepHoursOf(lines)
+        forgetUnusedHoldsOf(lines)
       }
       toast('Facturas eliminadas', {
         duration: UNDO_MS,

@@ -5,7 +5,7 @@ import { sameId } from '@/core/wire'
 import { knownRatesOf } from '@/store/money/rates'
 import { moneyOf, worthOf } from './orderMoney'
 import type { Invoice, Order, OrderCreateRequest, OrderPayment } from './orderRecords'
-import { correctedIn, isCancelled, isSale } from './orderStatus'
+import { correctedNumber, isCancelled, isSale } from './orderStatus'
 import { paymentIn } from './paymentIn'
 import { isSameReference, tellingReferencesOf } from './references'
 
@@ -55,14 +55,14 @@ function withKept<One extends Order | Invoice>(order: One): One {
 
 /** Without a number, an order would match every sale that corrects nothing. */
 const isCorrecting = (sale: Order, { invoice_number: number }: Order): boolean =>
-  Boolean(sale.seller_username && number && sameId(correctedIn(sale), number))
+  Boolean(sale.seller_username && number && sameId(correctedNumber(sale), number))
 
 /**
  * Marks the orders that a paid sale in the same list corrects: they must not be collected again, and a paid
  * one counts twice until it is voided. Only staff's sales count, which name a seller.
  */
 export function withCorrections(orders: readonly Order[]): Order[] {
-  const sales = orders.filter((order) => correctedIn(order) && isSale(order))
+  const sales = orders.filter((order) => correctedNumber(order) && isSale(order))
   return orders.map((order) => {
     const next = sales.find((sale) => isCorrecting(sale, order))
     const corrected_by = order.corrected_by ?? next?.invoice_number

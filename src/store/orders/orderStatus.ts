@@ -76,7 +76,7 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     : (STEPS[status] ?? null)
 
 /** The number of the invoice that a sale corrects. Both count until that invoice is voided. */
-export const correctedIn = (order: Paid) => paymentIn(order)?.meta?.corrects
+export const correctedNumber = (order: Paid) => paymentIn(order)?.meta?.corrects
 
 /** Asks staff to void an invoice that another one replaces: until then its money counts twice. */
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>

@@ -4,7 +4,7 @@ import {
   chosenLines,
   countVariant,
   defaultModifierSelection,
-  type ModifierGroup,
+  type SoldGroup,
   modifierGroups,
   type ModifierSelection,
   priceOfLines,
@@ -37,7 +37,7 @@ test.each<
     price: number,
     group: string,
     options: string[],
-    kind: ModifierGroup['kind'],
+    kind: SoldGroup['kind'],
     chosen: string[],
     fields?: Partial<ProductModifier>,
   ]

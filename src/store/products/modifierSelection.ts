@@ -22,7 +22,7 @@ export type ModifierSelection = Record<string, WireId[] | Record<string, number>
  */
 type GroupKind = 'choice' | 'extras' | 'variants' | 'price'
 
-export interface ModifierGroup {
+export interface SoldGroup {
   name: string
   kind: GroupKind
   /** How many options may be chosen together. */
@@ -31,7 +31,7 @@ export interface ModifierGroup {
   isCounted: boolean
   options: ProductModifier[]
 }
-type Group = Omit<ModifierGroup, 'kind'>
+type Group = Omit<SoldGroup, 'kind'>
 
 type WithOptions = Pick<Product, 'modifiers' | 'price' | 'price_usdt'>
 
@@ -88,28 +88,28 @@ function pricingOf(product: WithOptions, groups: readonly Group[]): Group | unde
  * A product's groups, each with what it is to a buyer. Owners type only names, prices and a maximum; the kind
  * that follows from them is decided here for all screens and the back end.
  */
-export function modifierGroups(product: WithOptions): ModifierGroup[] {
+export function modifierGroups(product: WithOptions): SoldGroup[] {
   const groups = groupsByName(product)
   const pricing = pricingOf(product, groups)
   return groups.map((group) => ({ ...group, kind: group === pricing ? 'price' : kindOf(group) }))
 }
 
 /** The group that makes the price of a product without one of its own. */
-export const pricingGroup = (product: WithOptions): ModifierGroup | undefined =>
+export const pricingGroup = (product: WithOptions): SoldGroup | undefined =>
   modifierGroups(product).find(({ kind }) => kind === 'price')
 
-export const chosenOf = (selection: ModifierSelection, { name }: ModifierGroup): WireId[] => {
+export const chosenOf = (selection: ModifierSelection, { name }: SoldGroup): WireId[] => {
   const value = selection[name]
   return listOf(value)
 }
 
-const countsOf = (selection: ModifierSelection, { name }: ModifierGroup) => {
+const countsOf = (selection: ModifierSelection, { name }: SoldGroup) => {
   const value = selection[name] ?? {}
   return Array.isArray(value) ? Object.fromEntries(value.map((id) => [id, 1])) : value
 }
 export const chosenUnitsOf = (
   selection: ModifierSelection,
-  group: ModifierGroup,
+  group: SoldGroup,
   { id }: ProductModifier,
 ): number => countsOf(selection, group)[id] ?? 0
 
@@ -120,7 +120,7 @@ export const stockOf = ({ tracks_stock, modifier_stock }: ProductModifier): numb
 /** Chooses an option or takes it back, unless one must be chosen. In a full group the oldest choice goes. */
 export function toggleOption(
   selection: ModifierSelection,
-  group: ModifierGroup,
+  group: SoldGroup,
   { id }: ProductModifier,
 ): ModifierSelection {
   const chosen = chosenOf(selection, group)
@@ -133,10 +133,10 @@ export function toggleOption(
 /** Counts a variant up or down, within its stock. Proposals go, in all groups. */
 export function countVariant(
   selection: ModifierSelection,
-  group: ModifierGroup,
+  group: SoldGroup,
   option: ProductModifier,
   by: number,
-  groups: readonly ModifierGroup[] = [group],
+  groups: readonly SoldGroup[] = [group],
 ): ModifierSelection {
   const count = chosenUnitsOf(selection, group, option)
   const next = Math.min(stockOf(option), Math.max(0, count + by))
@@ -149,7 +149,7 @@ export function countVariant(
 }
 
 /** The options chosen from the start: required ones, then others while there is room, but no paid extras. */
-function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[] {
+function chosenAtFirst({ kind, max, options }: SoldGroup): ProductModifier[] {
   const required = options.filter(({ is_required }) => is_required === true)
   const others = options.filter((option) => !required.includes(option))
   const free = others.filter((option) => !isPaid(option))

@@ -12,7 +12,7 @@ import {
   chosenOf,
   chosenUnitsOf,
   countVariant,
-  type ModifierGroup,
+  type SoldGroup,
   modifierGroups,
   type ModifierSelection,
   priceOfLines,
@@ -66,7 +66,7 @@ const limitText = (max: number) =>
   max === 1 ? ' (elige una opción)' : max === Infinity ? '' : ` (hasta ${max})`
 
 interface GroupProps extends ModifierSelectorProps {
-  group: ModifierGroup
+  group: SoldGroup
 }
 
 function VariantList({ product, group, selection, onSelect, most = Infinity }: GroupProps) {

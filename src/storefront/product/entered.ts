@@ -1,7 +1,7 @@
 import { like, asNumber, or, record, asId } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
-import { spareHour, spareHourFor } from '@/options/wishedHour'
+import { keepUnusedHold, unusedHoldFor } from '@/options/unusedHold'
 import { type OfferPricing } from '@/store/orders/cartRecords'
 import { keptPassengers } from '@/store/orders/keptGoods'
 import { stillOffered } from '@/store/products/modifierSelection'
@@ -74,7 +74,7 @@ export function keepEntered(shown: ShownProduct): void {
   // along and typed none here.
   const answers = documents.map(({ template_id, field_values }) => [template_id, field_values])
   const typed: Entered['typed'] = { ...Object.fromEntries(answers), ...shown.typed }
-  if (appointment) spareHour(appointment, product.id)
+  if (appointment) keepUnusedHold(appointment, product.id)
   const hasSeats = offer !== null || holdsText(passengers)
   const seats = hasSeats ? passengers : NOTHING.passengers
   const entered = { typed, offer, passengers: seats }
@@ -82,7 +82,7 @@ export function keepEntered(shown: ShownProduct): void {
 }
 
 export function readEntered(productId: WireId): Entered & Pick<ShownProduct, 'appointment'> {
-  const hour = spareHourFor(productId)
+  const hour = unusedHoldFor(productId)
   const appointment = hasLapsed(hour, Date.now()) ? null : hour
   return { ...(draftOf(productId).read() ?? NOTHING), appointment }
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { http } from '@/core/net/http'
-import { noteAnswer, noteMissedQuestions } from './news'
+import { noteAnswer, noteMissedQuestions } from './catchUp'
 import { knownStores, openUnread } from './unread'
 
 test('the store that answers is found on any page of the list', async () => {

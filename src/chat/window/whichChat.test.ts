@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TransportRequest } from '@/transport/records'
-import { ridesWithChat, rideToTalkIn, roomOf } from './places'
+import { ridesWithChat, rideToTalkIn, roomOf } from './whichChat'
 
 test.each([
   ['/tictactoe/room/115204', { roomType: 'tictactoe', roomCode: '115204' }],

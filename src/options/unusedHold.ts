@@ -25,25 +25,25 @@ const writeWish = (wish: Wish | null) => writeStored(KEY, wish, tabArea())
  * The id under which the next hour is requested, until an answer names its hold. If an answer got lost, the
  * next request replaces that hour by this id; otherwise it would look taken to its own holder.
  */
-export function wishedHour(): string {
+export function nextHoldId(): string {
   const wish = readWish() ?? { id: randomId() }
   writeWish(wish)
   return wish.id
 }
 
 /** Remembers a held hour that is in no order, so that the next choice replaces it. */
-export function spareHour(hold: AppointmentHold, productId?: WireId): void {
+export function keepUnusedHold(hold: AppointmentHold, productId?: WireId): void {
   // An hour that moves a sold one isn't remembered: replacing it would free the sold one for others too.
   if (!hold.isMoved) writeWish({ id: hold.hold_id, hold, productId, holder: tabUserId() })
 }
 
 /** The remembered hour for a service, if the same user returns to buy it. */
-export function spareHourFor(service: WireId): AppointmentHold | null {
+export function unusedHoldFor(service: WireId): AppointmentHold | null {
   const { hold, productId, holder } = readWish() ?? {}
   const isTheirs = holder === null || holder === tabUserId()
   return hold && isTheirs && sameId(productId, service) ? hold : null
 }
 
-export function forgetWishedHour(id: string): void {
+export function forgetUnusedHold(id: string): void {
   if (readWish()?.id === id) writeWish(null)
 }
