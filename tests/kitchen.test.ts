@@ -52,8 +52,7 @@ test("the cook reads an order's notes, and is told when it ends", async ({
     scheduled_order: { enabled: true, scheduled_for: '2099-12-28T10:00' },
     created_at: new Date(Date.now() - 3_600_000).toISOString(),
   })
-  // Inside the dashboard the board tells of it too, although the dashboard refreshes the list
-  // first.
+  // The dashboard refreshes the list before its board hears of the change, which is still reported.
   await page.goto('/store/la-espiga/dashboard?tab=kitchen')
   const waiting = card(page, 'Pendientes', order)
   await expect(waiting).toContainText(/Para el 28\/12\/2099, 10:00.*Corrige la #307.*Sin sal/)

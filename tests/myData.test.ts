@@ -323,7 +323,8 @@ test.describe('payout data', () => {
     await showTab(page, 'Datos de Retiro')
     await expect(page.getByLabel('Cédula')).toHaveValue('')
     await said(page, 'Con los cambios que no guardaste')
-    // A new account that waits for its code gives way to a saved one, together with its bank.
+    // An account saved on another device also replaces one that waits for its code here, bank
+    // included.
     await page.getByLabel('Banco', { exact: true }).selectOption('0102')
     await page.getByLabel('Número de Cuenta').fill('01020000000000000003')
     await button(page, 'Solicitar código OTP').click()

@@ -75,7 +75,7 @@ test('a newcomer founds a base, explores, builds and mines, and lost answers cos
   await button(page, 'MEJORAR INSTALACIÓN').click()
   await expect(button(page, 'Slot 12: NODE Lvl 2')).toBeVisible()
 
-  // By the page's clock the expedition is back, which shows once the state is read again.
+  // The expedition is back by the page's clock, and shows so after the next read.
   Object.assign(own(backend, maria).explorations[0]!, { endsAt: Date.now() - 1, isLost: false })
   clock.pass(24 * 3_600_000)
   await button(page, 'RETIRAR').click()

@@ -242,7 +242,7 @@ test.describe('with the position of the device', () => {
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
     backend.restoreNetwork()
-    // The lobby tells it, too: the passenger may not come back to the form.
+    // Any page says that the ride was ordered, not only its form.
     await page.goto('/lobby')
     await expect(page.getByText('Solicitud creada')).toBeVisible()
     page.once('dialog', (question) => void question.accept())

@@ -730,8 +730,8 @@ test('a board that failed recovers by itself, and does not look empty meanwhile'
     tellOfRequest()
     await expect(page.getByText('📦 Nuevo pedido de Tienda')).toBeVisible({ timeout: 1000 })
   }).toPass()
-  // The live connection is open by now. Both the event and the frame repeat their reads, so many
-  // have to fail.
+  // The live connection is open by now. Many reads have to fail, as both the event and the frame
+  // repeat theirs.
   backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 12 })
   tellOfRequest()
   await passTimeUntil(page, page.getByText('Error al cargar datos.'))
