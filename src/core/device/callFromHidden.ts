@@ -8,9 +8,9 @@ let last = { url: '', at: 0 }
 const forgetLast = () => void (last.url = '')
 
 /**
- * Sends a push notification to this page's own user while the page is hidden, or its computer
- * alone: nothing that it says is heard. Without a `url` the notification leads back to this very
- * page: at any other address, a browser would open a second one.
+ * Sends a push notification to this page's own user while the page is hidden, or nobody is at its
+ * computer. Without a `url` it leads back to this very page: at any other address, a browser would
+ * open a second one.
  */
 export function callFromHidden(
   user_id: string | null | undefined,

@@ -14,8 +14,8 @@ const draftOf = <Work extends object>(name: string, shape: Shape<Work>, lastsMs 
   lastingDraft(`work:${name}`, shape, lastsMs, 'session')
 
 /**
- * The work on a long form from before its page was closed. A cheap phone closes a hidden page, as
- * while it takes a photo or a call. Undefined without a name.
+ * The work on a long form from before its page was closed: a cheap phone closes hidden pages, even
+ * during a photo or a call. Undefined without a name.
  */
 export function useWorkFromBefore<Work extends object>(
   name: string | null,

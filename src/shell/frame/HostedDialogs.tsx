@@ -28,7 +28,8 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   'use no memo'
   const { pile, autoLocateToken } = dialogs
   const { user } = useAuth()
-  // Both dialogs convert money: the rate stays current while one of them is open.
+  // The rate stays current while one of these is open: a user who waits for a code has to see what
+  // the withdrawal will bring.
   const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
   const { data: fiat } = useQuery({
     ...fiatQuery,

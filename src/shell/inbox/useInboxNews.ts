@@ -95,7 +95,7 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   useSocketEvent('notification', (event?: { id?: string; is_read?: boolean } | null) => {
     if (event?.is_read && markedHere.has(event.id)) return
     loadSoon()
-    // A message that is read already needs no notification.
+    // A message that is read already needs no notification: the user did this, or it is over.
     if (!event?.is_read) call()
   })
   return newest
