@@ -150,10 +150,7 @@ test('a phone sells counted variants with one thumb, and refuses sold-out produc
   ])
 })
 
-test('a product with a stock below 0 is not counted, and can be sold', async ({
-  page,
-  backend,
-}) => {
+test('a product with a stock below 0 can be rung up', async ({ page, backend }) => {
   const { products } = backend.storeOf(STORES.espiga.id)
   products.find(({ name }) => name === 'Pan canilla')!.stock = -1
   await openTill(page)

@@ -55,7 +55,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
     if (isTaken) {
       return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
     }
-    // Refused here, because a table's account accepts any line. Below 0 the stock isn't counted.
+    // Refused here, because a table's account accepts any line. Below 0 the back end decides at the sale.
     const isSoldOut = leftOfProduct(product)?.left === 0
     // Read again, as it may be back in stock: an order was cancelled, or goods have arrived.
     if (isSoldOut || options.some((one) => stockOf(one) === 0)) {
