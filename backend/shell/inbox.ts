@@ -142,10 +142,13 @@ export function sayNow(backend: BackendCore, messages: readonly StoredMessage[])
 
 /** Marks messages as read on all of the reader's devices. */
 export function markRead(backend: BackendCore, messages: readonly StoredMessage[]): void {
-  for (const message of messages) {
-    if (message.is_read) continue
-    message.is_read = true
-    tellPages(backend, message)
+  const unread = messages.filter(({ is_read }) => !is_read)
+  for (const message of unread) message.is_read = true
+  for (const userId of new Set(unread.map(({ user_id }) => user_id))) {
+    const [first, ...others] = unread.filter(({ user_id }) => user_id === userId)
+    // One event for all: an open page reads its lists again with each.
+    if (others.length > 0) backend.emit(`user:${userId}`, 'notification', { is_read: true })
+    else tellPages(backend, first!)
   }
 }
 

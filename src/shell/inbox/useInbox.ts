@@ -71,9 +71,14 @@ export function useInboxChanges() {
     changeList((held) =>
       held.map((message) => (message.id === id ? { ...message, ...change } : message)),
     )
-  const showRead = (id: string) => {
-    show(id, { is_read: true })
-    queryClient.setQueryData(countQuery.queryKey, (held = 0) => Math.max(0, held - 1))
+  /** Gives whether the list held it as unread. */
+  const showRead = (id: string | undefined): boolean => {
+    // The list knows of an earlier press that the pressed row doesn't show yet.
+    const held = queryClient.getQueryData(listQuery.queryKey)?.find((known) => known.id === id)
+    if (!held || held.is_read) return false
+    show(held.id, { is_read: true })
+    queryClient.setQueryData(countQuery.queryKey, (count = 0) => Math.max(0, count - 1))
+    return true
   }
   const showAllRead = () => {
     const held = changeList((messages) =>
@@ -83,10 +88,7 @@ export function useInboxChanges() {
   }
 
   const markRead = async (id: string) => {
-    // The list knows of an earlier press that the pressed row doesn't show yet.
-    const held = queryClient.getQueryData(listQuery.queryKey)?.find((known) => known.id === id)
-    if (!held || held.is_read) return
-    showRead(id)
+    if (!showRead(id)) return
     markedHere.add(id)
     await http
       .put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
@@ -104,5 +106,5 @@ export function useInboxChanges() {
     return isMarked
   }
 
-  return { show, showAllRead, markRead, markSeen, dismiss }
+  return { show, showRead, showAllRead, markRead, markSeen, dismiss }
 }

@@ -11,7 +11,7 @@ import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import { REQUESTS } from '@/transport/readRequests'
 import type { InboxMessage } from '../records'
-import { type Inbox, markedHere } from './useInbox'
+import { type Inbox, markedHere, useInboxChanges } from './useInbox'
 
 /** Of several messages within this time, the first and the last load the inbox. */
 const NEWS_PAUSE_MS = 1500
@@ -28,6 +28,7 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   // Memoised code is longer, and every first visit would load it.
   'use no memo'
   const { user } = useAuth()
+  const { showRead } = useInboxChanges()
   const { connected, isLost } = useSocket()
   const hasLoaded = useRef(false)
   const isDue = user !== null && (connected || !isLater)
@@ -93,10 +94,13 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   }
   useSocketEvent('transport:new_request', loadSoon)
   useSocketEvent('notification', (event?: { id?: string; is_read?: boolean } | null) => {
-    if (event?.is_read && markedHere.has(event.id)) return
+    const { id, is_read } = event ?? {}
+    // A known message that was read elsewhere, or is over, costs no read, unless one under way may miss it.
+    const isShown = () => markedHere.has(id) || (!inbox.read.isFetching && showRead(id))
+    if (is_read && isShown()) return
     loadSoon()
     // A message that is read already needs no notification: the user did this, or it is over.
-    if (!event?.is_read) call()
+    if (!is_read) call()
   })
   return newest
 }
