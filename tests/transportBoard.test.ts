@@ -83,6 +83,10 @@ test('a passenger follows her driver until the arrival, and he is paid once', as
   await button(tracking(carlos.page), 'Aceptar').click()
 
   await expect(tracker(valeria.page)).toContainText('En camino', { timeout: 10_000 })
+  const accepted = backend.world.inboxMessages.find(
+    ({ title }) => title === 'Tu viaje fue aceptado',
+  )
+  await expect.poll(() => accepted?.is_read, 'she has it before her').toBe(true)
   await hers.isWatched()
   await hers.moveTo(10.4965, -66.8489)
   await expect(tracker(valeria.page)).toContainText('Tu ubicación10.49650, -66.84890')

@@ -9,6 +9,7 @@ import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
+import { useOnScreen } from '@/core/screens/news'
 import { StoreGone } from '@/core/screens/StoreGone'
 import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
@@ -43,6 +44,7 @@ export function InvoicePage() {
   })
   useRefetchOnNews(reading)
   const invoice = reading.data
+  useOnScreen(invoice ? `${slug}/${invoiceNumber}` : '')
   // The link may have been opened in a chat's own browser, where the buyer isn't signed in.
   const needsSignIn = !user && [401, 403].includes(statusOf(reading.error) ?? 0)
   const shownNumber = formatInvoiceNumber(invoiceNumber)

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { createListeners } from '@/ui/listeners'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 
 /** A notice of something that the user is waiting for right now. */
 export interface News {
@@ -35,3 +36,24 @@ export function useNews(news: News | null): void {
 }
 
 export const useSaidNews = (): News[] => useSyncExternalStore(watch, () => said)
+
+let onScreen: string[] = []
+
+/**
+ * Says that a screen shows how a trip or an order stands, by the trip's id or as `la-espiga/307`:
+ * urgent messages about it count as read.
+ */
+export function useOnScreen(matter: string): void {
+  const isHidden = useIsHidden()
+  useEffect(() => {
+    if (isHidden) return
+    onScreen = [...onScreen, matter]
+    tell()
+    return () => {
+      onScreen = onScreen.toSpliced(onScreen.indexOf(matter), 1)
+      tell()
+    }
+  }, [matter, isHidden])
+}
+
+export const useMattersOnScreen = (): string[] => useSyncExternalStore(watch, () => onScreen)

@@ -3,7 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { asText, rowsOf } from '@/core/kept'
-import { type News, useSaidNews } from '@/core/screens/news'
+import { type News, useMattersOnScreen, useSaidNews } from '@/core/screens/news'
+import { onceShown } from '@/core/screens/onceShown'
 import { privateDraft } from '@/core/session/privateDraft'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
@@ -28,6 +29,10 @@ function useTakenAway() {
   return [ids, takeAway] as const
 }
 
+/** The trip or order that a message is about, as screens name it. */
+const matterOf = ({ metadata }: InboxMessage) =>
+  metadata?.request_id ?? `${metadata?.store_slug}/${metadata?.invoice_number}`
+
 const timeOf = ({ at }: News) => Date.parse(at ?? '') || 0
 const newestFirst = (one: News, other: News) => timeOf(other) - timeOf(one)
 
@@ -45,7 +50,15 @@ export function NewsLine({
   const now = useNow(30_000)
   const inbox = useInboxChanges()
   const [gone, takeAway] = useTakenAway()
-  const urgent = messages.filter((one) => saidUntil(one) > now && !gone.includes(one.id))
+  const onScreen = useMattersOnScreen()
+  // No screen says that a driver is at the door.
+  const isOnScreen = (one: InboxMessage) => !isCall(one) && onScreen.includes(matterOf(one))
+  const current = messages.filter((one) => saidUntil(one) > now)
+  const urgent = current.filter((one) => !gone.includes(one.id) && !isOnScreen(one))
+  const seen = current.filter(isOnScreen)
+  const markSeen = useEffectEvent(() => seen.forEach(inbox.markSeen))
+  const seenIds = seen.map(({ id }) => id).join()
+  useEffect(() => onceShown(() => markSeen()), [seenIds])
 
   const look = (message: InboxMessage) => {
     const path = pathOf(message)

@@ -1,4 +1,5 @@
 import { Check, ExternalLink } from 'lucide-react'
+import { useOnScreen } from '@/core/screens/news'
 import { Button, buttonClass } from '@/ui/Button'
 import { DialogColumns } from '@/ui/overlays/Dialog'
 import { tripEnds } from '../locations'
@@ -22,6 +23,7 @@ interface ActiveRideProps {
 
 /** The state of a passenger's ride. The map and the next step come first, because a phone shows no more. */
 export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
+  useOnScreen(ride.id)
   const positions = useLivePositions()(ride)
   const stored = tripEnds(ride)
   const [from, to] = [notes.corrections.from ?? stored.from, notes.corrections.to ?? stored.to]

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
+import { useOnScreen } from '@/core/screens/news'
 import { Notice } from '@/ui/Badge'
 import type { TransportRequest } from '../records'
 import { isOver } from '../statuses'
@@ -20,6 +21,7 @@ export function useEndings(rides: TransportRequest[] | undefined, ongoing: Trans
 
 /** How a ride ended, and what became of its Fires. */
 export function RideEnd({ ride }: { ride: TransportRequest }) {
+  useOnScreen(ride.id)
   const fare = fareOf(ride)
   const isCompleted = ride.status === 'completed'
   return (
