@@ -1,5 +1,4 @@
 import { formatFires } from '@/core/format'
-import { paths } from '@/core/links/paths'
 import { digitsOf } from '@/core/typedNumbers'
 import type {
   ExperiencePurchase,
@@ -107,9 +106,9 @@ export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): 
   deliver(backend, id, {
     category: 'system',
     message_type: 'retiro',
-    title: 'Cambiaste tu contraseña, y esto aún se va a pagar',
+    title: 'Cambiaste tu contraseña: mira a dónde van tus retiros',
     content: [...lines, 'Si no pediste alguno, escribe enseguida a soporte.'],
-    metadata: { url: paths.wallet({ tab: 'fires' }) },
+    // No url: the wallet doesn't show who is paid, so a press opens this message itself.
     replaces: WAITING,
     sayFor: AN_HOUR,
   })
