@@ -506,7 +506,8 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   const picture = { name: 'foto', mimeType: 'image/png', buffer: await page.screenshot() }
   await page.getByLabel('Selfie con tu rostro').setInputFiles(picture)
   await showTab(page, 'Privacidad')
-  const account = { id: PEOPLE.sofia.id, username: 'sofia' }
+  const about = { display_name: 'Sofía', avatar_url: null, addedAt: '2026-12-01T12:00:00Z' }
+  const account = { id: PEOPLE.sofia.id, username: 'sofia', ...about }
   await page.evaluate(
     (list) => localStorage.setItem('tq_accounts', list),
     JSON.stringify([{ ...account, token: 'token-sofia' }]),
