@@ -14,7 +14,7 @@ import { storedSession } from '../scripts/storedSession.ts'
 
 export { expect } from '@playwright/test'
 
-/** Puts a person's session into the browser, as an earlier sign-in would have left it. */
+/** Stores a person's session in the browser, as after an earlier sign-in. */
 export async function signInAs(page: Page, name: PersonName): Promise<void> {
   await page.addInitScript((stored) => {
     if (sessionStorage.getItem('signed-in-once')) return
@@ -26,10 +26,10 @@ export async function signInAs(page: Page, name: PersonName): Promise<void> {
 export const button = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true })
 
-/** What is said above the navigation, over any page. */
+/** The line above the navigation with urgent messages. */
 export const newsLine = (page: Page) => page.getByRole('region', { name: 'Noticia' })
 
-/** A second person at a browser of their own. */
+/** Opens a browser for a second person. */
 export async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
   const page = await (await browser.newContext({ baseURL })).newPage()
   await signInAs(page, name)
@@ -37,8 +37,9 @@ export async function another(browser: Browser, baseURL: string | undefined, nam
 }
 
 /**
- * Lets polls, retries and pauses come early until something shows or holds; needs
- * `page.clock.install()` before the page opens. In small steps, since the network takes real time.
+ * Lets the page's clock run until something shows or holds, so that polls, retries and pauses come
+ * early. Needs `page.clock.install()` before the page opens. It goes in small steps, as the network
+ * takes real time.
  */
 export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
   base.expect
@@ -51,14 +52,17 @@ export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
     )
     .toBe(true)
 
-/** As when the phone is in a pocket, or shows another application; the page isn't told of it. */
+/**
+ * Makes the page count as hidden, as with the phone in a pocket or another application open. The
+ * page gets no event of it.
+ */
 export const putAway = (page: Page, isAway = true) =>
   page.evaluate(
     (value) => Object.defineProperty(document, 'hidden', { value, configurable: true }),
     isAway,
   )
 
-/** As when its owner unlocks the phone, or leaves another application. */
+/** Tells the page that it shows again, as when the phone is unlocked. */
 export const comeBackTo = (page: Page) =>
   page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
 
@@ -107,9 +111,9 @@ function pressAsPeopleDo(browser: Browser, page: Page): void {
 }
 
 interface Fixtures {
-  /** The worker's own back end, starting anew for each test. */
+  /** The worker's own back end, reset for each test. */
   backend: Backend
-  /** What the page threw, or the security headers refused. A test fails when any is left. */
+  /** Errors that the page threw or its security headers reported. A test fails if any is left. */
   pageErrors: string[]
 }
 
@@ -122,7 +126,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   site: [
     // oxlint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
     async ({}, provide) => {
-      // Tests let a page's clock run ahead, and its socket would take that for silence.
+      // The longer limit keeps a socket open although tests let the page's clock run ahead.
       const backend = new Backend(families, 41_000)
       backend.keepsCalls = true
       serveSite(backend.app, process.env.SITE_FOLDER)
@@ -149,19 +153,20 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     await provide(site.backend)
   },
   pageErrors: [
-    // Asking for `backend` gives every test a new world, also one that never names it.
+    // With `backend` here every test gets a new world, even if it does not use it itself.
     async ({ page, browser, backend: _backend }, provide) => {
       const errors: string[] = []
       page.on('pageerror', (error) => errors.push(String(error)))
       page.on('console', (message) => {
         const text = message.text()
-        // Browsers already mutter while foreign HTML is read, before its handlers are taken out.
+        // Browsers also report inline handlers of foreign HTML, which are removed before it is
+        // shown.
         if (text.includes('Content Security Policy') && !text.includes('inline event handler')) {
           errors.push(text)
         }
       })
       await provide(errors)
-      // A second person's browser would connect again by itself, in the middle of a later test.
+      // Otherwise a second person's browser connects again in the middle of a later test.
       for (const other of browser.contexts()) if (other !== page.context()) await other.close()
       base.expect(errors, 'errors thrown in the page').toEqual([])
     },
