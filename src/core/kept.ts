@@ -29,6 +29,8 @@ export const oneOf = <T extends string>(...values: readonly T[]) =>
   only((kept): kept is T => values.includes(kept as T))
 /** A record without required fields. */
 export const anyRecord = only(isRecord)
+/** Any value, but not a missing one. */
+export const present = only((kept): kept is any => kept !== undefined)
 
 /** Gives `instead` for a value that is missing or unreadable. */
 export const or =
@@ -38,6 +40,12 @@ export const or =
       () => shape(kept),
       () => instead,
     )
+
+/** A list that is unreadable without one of its rows. */
+export const allOf =
+  <Row>(row: Shape<Row>): Shape<Row[]> =>
+  (kept) =>
+    only(Array.isArray)(kept).map(row)
 
 /** A list without its unreadable rows. */
 export const rowsOf =
@@ -70,11 +78,10 @@ export const record =
     return today as T
   }
 
-/** A record of the back end's: only its `id` is required. */
-export const wireRecord =
-  <T extends { id: WireId }>(): Shape<T> =>
-  (kept) =>
-    record<{ id: WireId }>({ id: asId })(kept) as T
+/** A record of the back end's: only these fields are required. */
+export const wireRecord = <T extends object>(fields: {
+  [Name in keyof T]?: Shape<T[Name]>
+}): Shape<T> => record(fields as never)
 
 /**
  * Fills in missing fields from an `example`, such as an empty form, also in records inside. Never

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { wireRecord } from '@/core/kept'
+import { asId, wireRecord } from '@/core/kept'
 import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { ChangelogEntry } from '@/public_site/records'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
@@ -17,7 +17,7 @@ const EDITED = 'changelog-edited'
 
 /** Writes the entries of the public changelog. */
 export function AdminChangelogPage() {
-  const before = useWorkFromBefore(EDITED, wireRecord<ChangelogEntry>())
+  const before = useWorkFromBefore(EDITED, wireRecord<ChangelogEntry>({ id: asId }))
   const [edited, setEdited] = useState(before ?? null)
   const [isPreview, setIsPreview] = useState(false)
   const inList = useStoredRow(changelogQuery, edited ?? undefined, (row) => valuesOf(row ?? edited))

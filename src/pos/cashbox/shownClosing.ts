@@ -1,4 +1,4 @@
-import { record, wireRecord } from '@/core/kept'
+import { present, record, wireRecord } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import type { CashClosing, CashSession } from '@/store/money/cashRecords'
@@ -13,7 +13,7 @@ const COUNTED_MS = 2 * 3_600_000
 export const shownClosing = (storeId: WireId) =>
   lastingDraft(
     `closing:${storeId}`,
-    record<CashClosing>({ session: wireRecord<CashSession>() }),
+    record<CashClosing>({ session: wireRecord<CashSession>({ id: present }) }),
     COUNTED_MS,
     'local',
   )

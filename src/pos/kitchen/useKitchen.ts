@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { displayText } from '@/core/format'
-import { record, rowsOf, wireRecord } from '@/core/kept'
+import { present, record, rowsOf, wireRecord } from '@/core/kept'
 import { showFailure } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain, untilAnswered } from '@/core/net/queryClient'
@@ -33,7 +33,7 @@ const COOKED_MS = 2 * 3_600_000
 const stoveOf = (storeId: WireId) =>
   lastingDraft(
     `shop:stove:${storeId}`,
-    record({ orders: rowsOf(wireRecord<CookedOrder>()) }),
+    record({ orders: rowsOf(wireRecord<CookedOrder>({ id: present })) }),
     COOKED_MS,
     'local',
   )

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
-import { like, asNumber, record, wireRecord } from '@/core/kept'
+import { present, like, asNumber, record, wireRecord } from '@/core/kept'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import { type KnownRates } from '@/store/money/rates'
@@ -18,11 +18,11 @@ interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
 }
 
 /** Without an amount there is no change to give. */
-const keptChange = record<ChangeDue>({
+export const keptChange = record<ChangeDue>({
   change: asNumber,
   rates: like<KnownRates>({ bs: null, fires: null }),
   left: keptSale,
-  sale: wireRecord<Order>(),
+  sale: wireRecord<Order>({ id: present }),
 })
 
 /** Shown for half an hour: by then the customer has the change, or has left. */

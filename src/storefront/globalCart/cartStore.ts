@@ -1,8 +1,10 @@
+import { or, rowsOf } from '@/core/kept'
 import { CARTS } from '@/core/session/storedSession'
 import { readStored, writeStored } from '@/core/storage'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { createListeners } from '@/ui/listeners'
 import { isOfStore } from './cartLines'
+import { keptLine } from './keptLine'
 
 /**
  * The carts in this browser: one for each user, and one ("anon") for visitors. Changes apply to
@@ -14,11 +16,11 @@ export const SIGN_IN_TO_BUY = 'Debes iniciar sesión o registrarte para comprar'
 const carts = new Map<string, CartLine[]>()
 const { watch, tell } = createListeners()
 
+const keptCart = or(rowsOf(keptLine), [])
+
 function load(owner: string): CartLine[] {
   try {
-    const stored: unknown = JSON.parse(readStored(CARTS + owner) ?? '[]')
-    const isLine = (item: unknown) => typeof item === 'object' && item !== null
-    return Array.isArray(stored) ? (stored.filter(isLine) as CartLine[]) : []
+    return keptCart(JSON.parse(readStored(CARTS + owner) ?? '[]'))
   } catch (error) {
     console.warn('[CartContext] Error loading cart:', String(error))
     return []
