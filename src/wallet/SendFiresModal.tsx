@@ -4,6 +4,7 @@ import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { goTo } from '@/core/device/arrivals'
 import { formatFires, wordFor } from '@/core/format'
+import { asText, record } from '@/core/kept'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown } from '@/core/net/failures'
@@ -57,6 +58,7 @@ function Transfer({
   const isInForm = (transfer: TransferForm) => transferIdentity(transfer) === transferIdentity(form)
   const sending = useOperation({
     name: 'transfer',
+    input: record<TransferForm>({ to_wallet_id: asText, amount: asText }),
     identity: transferIdentity,
     send: (transfer: TransferForm, client_operation_id) => {
       const request: TransferRequest = { ...transfer, client_operation_id }

@@ -19,15 +19,14 @@ export const EMPTY_PURCHASE: PurchaseForm = {
 /** A purchase whose money is being sent, with the rates that its buyer has seen. */
 interface BegunPurchase {
   form: PurchaseForm
-  fiat: FiatContext
+  fiat?: FiatContext
   ratesReadAt: number
   /** The request that got no answer, and may exist. */
   unanswered: FirePurchase | null
 }
 
-const begunPurchase = like<BegunPurchase>({
+export const begunPurchase = like<BegunPurchase>({
   form: EMPTY_PURCHASE,
-  fiat: {},
   ratesReadAt: 0,
   unanswered: null,
 })
@@ -36,7 +35,9 @@ const draft = () => privateDraft('purchase', begunPurchase, 'session')
 /** Kept over a reload: people pay in their bank's application, and a cheap phone drops the page then. */
 export function readBegunPurchase(): BegunPurchase | null {
   const begun = draft().read()
-  return begun && Date.now() - begun.ratesReadAt < PAYMENT_KEPT_MS ? begun : null
+  // Without that time it is kept, as its money may be on the way. The rates are read again.
+  const isOver = begun?.ratesReadAt && Date.now() - begun.ratesReadAt >= PAYMENT_KEPT_MS
+  return isOver ? null : begun
 }
 
 export const keepBegunPurchase = (begun: BegunPurchase | null): void => draft().write(begun)

@@ -1,4 +1,5 @@
 import { formatFires } from '@/core/format'
+import { asNumber, wireRecord } from '@/core/kept'
 import { http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import { OWNER_IDENTITIES } from '@/core/settings'
@@ -21,6 +22,7 @@ export function WithdrawalForm() {
   const withdraw = useAction({
     on: 'platform-wallet',
     does: 'withdraw',
+    input: wireRecord<PlatformWithdrawal>({ amount_fires: asNumber }),
     send: (withdrawal: PlatformWithdrawal) =>
       http.post<unknown>('/api/admin/platform-wallet/withdraw', withdrawal),
     refreshes: [platformWalletQuery.queryKey, ADMIN_STATS],

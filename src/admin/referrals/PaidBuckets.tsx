@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount } from '@/core/format'
+import { asText, wireRecord } from '@/core/kept'
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -17,6 +18,7 @@ export function PaidBuckets() {
   const read = useQuery(referralQueries.buckets)
   const release = useSettlement({
     name: 'release-bucket',
+    group: wireRecord<BucketGroup>({ role_bucket: asText }),
     question: (group: BucketGroup) =>
       `¿Distribuir comisiones de ${nameOf(group)}?\n` +
       `Monto: ${formatAmount(group.total_pending)} ${group.currency}`,

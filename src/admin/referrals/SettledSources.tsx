@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, withAside } from '@/core/format'
+import { asText, wireRecord } from '@/core/kept'
 import { http } from '@/core/net/http'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Badge } from '@/ui/Badge'
@@ -18,6 +19,7 @@ export function SettledSources() {
   const read = useQuery(referralQueries.sources)
   const settle = useSettlement({
     name: 'settle-source',
+    group: wireRecord<SourceGroup>({ source: asText, operation_type: asText }),
     question: (group: SourceGroup) =>
       `¿Asentar comisiones recaudadas de ${nameOf(group)}?\n` +
       `Monto: ${formatAmount(group.total_pending)} ${group.currency}`,

@@ -1,3 +1,4 @@
+import type { Shape } from '@/core/kept'
 import { type FailureText, statusOf } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { useOperation } from '@/core/writes/useOperation'
@@ -18,6 +19,7 @@ const readLists = () =>
  */
 export function useSettlement<Group, Answer>(step: {
   name: string
+  group: Shape<Group>
   question: (group: Group) => string
   newId: (group: Group) => string
   send: (group: Group, client_operation_id: string) => Promise<Answer>
@@ -26,6 +28,7 @@ export function useSettlement<Group, Answer>(step: {
 }) {
   const operation = useOperation({
     name: `admin:${step.name}`,
+    input: step.group,
     newId: step.newId,
     send: async (group: Group, id) => {
       try {

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { or, present, record, type Shape } from '@/core/kept'
 import { type FailureText, isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { appQueryClient, type ReadKey } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
@@ -14,11 +15,14 @@ interface Action<Input, Answer, Before> {
   does: string
   /** A question before it begins. Most actions need none, or only for certain values. */
   question?: (input: Input) => string | undefined
+  /** What an earlier release must have kept of the input of one that pays. */
+  input?: Shape<Input>
   send: (input: Input) => Promise<Answer>
   /** The reads to refresh before the row takes another action. */
   refreshes: readonly [ReadKey, ...ReadKey[]]
   /** For `find`: reads what was there before. `...byNewRow(…)` gives both for a new row. */
   before?: (input: Input) => Promise<Before>
+  known?: Shape<Before>
   /**
    * After a lost answer, reads whether the action has worked; returns a substitute for the answer, or
    * nothing. `{ untold }` is for actions that no read can check: the administrator is told so, and
@@ -67,7 +71,9 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   const write = useCheckedWrite<{ input: Input }, { answer: Answer }, Before>({
     name: name + does,
     refreshes: { nothingBecause: 'the lists are read before it ends' },
+    input: record<{ input: Input }>({ input: action.input ?? or(present, undefined) }),
     before: before && (({ input }) => before(input)),
+    known: action.known,
     send: async ({ input }) => {
       try {
         const answer = await (typeof find === 'function'
@@ -113,5 +119,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
     /** With `settle`, for an `OpenOutcome` above a form: `({ input }) => …`. */
     open: write.open,
     settle: write.settle,
+    unreadable: write.unreadable,
+    discard: write.discard,
   }
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useState, useTransition } from 'react'
+import { formatDateTime } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 
@@ -10,6 +11,8 @@ interface OpenOutcomeProps<Input> {
     wasRetried?: boolean
     isFailing?: boolean
     setAside?: () => void
+    unreadable?: { sentAt: number }
+    discard?: () => void
   }
   /** The text of the button. It should say so if the button sends the operation again. */
   action?: string
@@ -21,9 +24,26 @@ interface OpenOutcomeProps<Input> {
 
 /** Stands above a form's button while the outcome of its last operation is unknown. */
 export function OpenOutcome<Input>({ children, ...props }: OpenOutcomeProps<Input>) {
-  const { open } = props.of
-  return open === undefined ? null : <OpenNotice {...props}>{children(open)}</OpenNotice>
+  const { open, unreadable, discard } = props.of
+  if (open !== undefined) return <OpenNotice {...props}>{children(open)}</OpenNotice>
+  return unreadable ? <UnreadableNotice {...unreadable} onDiscard={discard} /> : null
 }
+
+const TITLE = 'Aún no sabemos si se realizó'
+
+const UnreadableNotice = ({ sentAt, onDiscard }: { sentAt: number; onDiscard?: () => void }) => (
+  <div role="alert">
+    <Notice tone="warning" title={TITLE}>
+      <p>
+        Una operación anterior ({formatDateTime(sentAt)}) quedó sin respuesta, y desde aquí ya no se
+        puede comprobar. Búscala en tu historial antes de repetirla.
+      </p>
+      <Button look="plain" size="small" className="mt-3" onClick={onDiscard}>
+        Descartar
+      </Button>
+    </Notice>
+  </div>
+)
 
 function OpenNotice({
   of: { settle, wasRetried, isFailing, setAside },
@@ -36,7 +56,7 @@ function OpenNotice({
   const [wasPressed, setWasPressed] = useState(false)
   return (
     <div role="alert">
-      <Notice tone="warning" title="Aún no sabemos si se realizó">
+      <Notice tone="warning" title={TITLE}>
         <p>{children}</p>
         {(wasRetried || wasPressed) && !isSettling && (
           <p className="mt-2 font-semibold">

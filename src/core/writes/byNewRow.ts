@@ -1,3 +1,4 @@
+import { allOf, asId, type Shape } from '@/core/kept'
 import type { WireId } from '@/core/wire'
 
 type Named<Row> = Row extends { id: WireId } ? unknown : { idOf: (row: Row) => WireId }
@@ -21,6 +22,7 @@ export function byNewRow<Input, Row, Answer = Row>(
   by: NewRow<Input, Row, Answer> & Named<Row>,
 ): {
   before: (input: Input) => Promise<WireId[]>
+  known: Shape<WireId[]>
   find: (input: Input, known: readonly WireId[]) => Promise<Answer | null>
 } {
   const { read, fits = () => true } = by
@@ -29,6 +31,8 @@ export function byNewRow<Input, Row, Answer = Row>(
   const fitting = async (input: Input) => (await read(input)).filter((row) => fits(row, input))
   return {
     before: async (input) => (await fitting(input)).map(idOf),
+    // All of them: a known row that is missing here would pass for the new one.
+    known: allOf(asId),
     find: async (input, known) => {
       const old = new Set(known)
       const [first, ...others] = (await fitting(input)).filter((row) => !old.has(idOf(row)))

@@ -1,4 +1,4 @@
-import { asNumber, oneOf, or, readKept, record, type Shape, asText } from '@/core/kept'
+import { asNumber, asText, oneOf, or, readKept, record, type Shape } from '@/core/kept'
 import { tabUserId } from '@/core/session/storedSession'
 import { storedKeys } from '@/core/storage'
 import type { Attempt } from './outcomes/attempts'
@@ -6,16 +6,21 @@ import type { Attempt } from './outcomes/attempts'
 /** The storage keys of writes that must not happen twice begin with this. */
 export const ATTEMPTS = 'tq_attempt_v1:'
 
-const STATES = ['sent', 'unanswered', 'failing', 'refused', 'missing', 'done'] as const
+const OPEN = ['sent', 'unanswered', 'failing'] as const
+/** Whether nobody knows yet how an attempt ended. */
+export const isOpen = ({ state }: Attempt) => OPEN.some((one) => one === state)
 
-/** An attempt without a time counts as sent just now, so that its outcome is still looked up. */
-export const attemptShape: Shape<Attempt> = (kept) =>
-  record<Attempt>({
-    id: asText,
+/** An attempt that lacks a field still counts as sent; without its time, as sent just now. */
+export const attemptShape: Shape<Attempt> = (kept) => {
+  const sent = record<Attempt>({
+    id: or(asText, ''),
     identity: or(asText, ''),
     sentAt: or(asNumber, Date.now()),
-    state: or(oneOf(...STATES), 'unanswered'),
+    state: or(oneOf(...OPEN, 'refused', 'missing', 'done'), 'unanswered'),
   })(kept)
+  // Without its id it can't be sent again, as it might happen twice.
+  return sent.id ? sent : { ...sent, identity: '', kept: undefined }
+}
 
 /** Whether a write named `<start>…` may be open: tells if the code that looks it up has to load. */
 export const mayBeOpen = (start: string): boolean => storedKeys(ATTEMPTS + start).length > 0
@@ -23,8 +28,8 @@ export const mayBeOpen = (start: string): boolean => storedKeys(ATTEMPTS + start
 const AN_HOUR_MS = 3_600_000
 
 /** The input of the user's last write of that name, if it got no answer within the last hour. */
-export function justSent<Kept>(name: string): Kept | undefined {
-  const attempt = readKept(`${ATTEMPTS}${name}:${tabUserId() ?? 'anon'}`, attemptShape)
-  const isOpen = attempt && attempt.state !== 'missing' && Date.now() - attempt.sentAt < AN_HOUR_MS
-  return isOpen ? (attempt.kept as Kept) : undefined
+export function justSent(name: string): { [field: string]: unknown } | undefined {
+  const sent = readKept(`${ATTEMPTS}${name}:${tabUserId() ?? 'anon'}`, attemptShape)
+  const isNews = sent && isOpen(sent) && Date.now() - sent.sentAt < AN_HOUR_MS
+  return isNews ? { ...(sent.kept as object) } : undefined
 }

@@ -1,3 +1,4 @@
+import { present, type Shape } from '@/core/kept'
 import { tabUserId } from '@/core/session/storedSession'
 import {
   completeAttempt,
@@ -9,19 +10,18 @@ import {
 } from './outcomes/attempts'
 
 /** The user's open operation of that name, for use outside its own screen. */
-export function openOperation<Input>(name: string) {
+export function openOperation<Input>(name: string, shape: Shape<Input>) {
   const key = `${name}:${tabUserId()}`
-  const open = readOpenAttempt<Input>(key)
-  return (
-    open && {
-      input: open.kept,
-      isRunning: isBusy(key),
-      settle: async (send: (input: Input, id: string) => Promise<unknown>) => {
-        await send(open.kept, open.id)
-        completeAttempt(key, open.id)
-      },
-    }
-  )
+  const { id, kept: input } = readOpenAttempt(key, shape) ?? {}
+  if (!id || input === undefined) return null
+  return {
+    input,
+    isRunning: isBusy(key),
+    settle: async (send: (input: Input, id: string) => Promise<unknown>) => {
+      await send(input, id)
+      completeAttempt(key, id)
+    },
+  }
 }
 
 /**
@@ -31,10 +31,10 @@ export function openOperation<Input>(name: string) {
 export function takeOver<Input>(name: string, isMeant: (input: Input) => boolean): boolean {
   const own = `${name}:${tabUserId()}`
   const theirs = openKeys(`${name}:`).find(
-    (key) => key !== own && isMeant(readOpenAttempt<Input>(key)!.kept),
+    (key) => key !== own && isMeant(readAttempt<Input>(key)!.kept!),
   )
   if (theirs === undefined) return true
-  if (readOpenAttempt(own) || isBusy(theirs)) return false
+  if (readOpenAttempt(own, present) || isBusy(theirs)) return false
   writeAttempt(own, readAttempt(theirs))
   writeAttempt(theirs, null)
   return true

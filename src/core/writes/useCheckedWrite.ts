@@ -1,5 +1,6 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
+import { present, or, record, type Shape } from '@/core/kept'
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { canPollNow } from '@/core/net/polling'
@@ -10,7 +11,6 @@ import {
   beginAttempt,
   isBusy,
   readAttempt,
-  readOpenAttempt,
   updateAttempt,
   writeAttempt,
 } from './outcomes/attempts'
@@ -23,6 +23,8 @@ type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   send: (input: Input) => Promise<Answer>
   /** Reads what tells old from new, such as a list's ids. If this fails, nothing is sent. */
   before?: (input: Input) => Promise<Before>
+  /** The shape of what `before` gives, as an earlier release may have stored it. */
+  known?: Shape<Before>
   /** Reads the result of the write; null if there is none. It throws if it can't tell. */
   find: (input: Input, before: Before) => Promise<Answer | null | undefined>
   /** How long the back end may go on with the write after its page has closed. */
@@ -67,12 +69,22 @@ export function useCheckedWrite<Input, Answer, Before = null>(
   checked: CheckedWrite<Input, Answer, Before>,
 ) {
   type Kept = { input: Input; before: Before }
-  const { send, before, find, mayTakeMs = PATIENCE_MS, onMissing, ...write } = checked
-  const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
+  const {
+    send,
+    before,
+    known = or(present, undefined),
+    find,
+    mayTakeMs = PATIENCE_MS,
+    onMissing,
+    ...write
+  } = checked
+  const shape = record<Kept>({ input: write.input ?? present, before: known })
+  const { key, attempt, isRunning, error, readOpen, isFree, unreadable, discard, perform } =
+    useAttempt<Input, Answer, Kept>(write, shape)
 
-  const lookUp = async (attempt: Attempt, sent: Kept) => {
+  const lookUp = async (sending: Attempt, sent: Kept) => {
     // While the back end may still be working on it, a missing result says nothing.
-    const isOver = attempt.state !== 'sent' || Date.now() - attempt.sentAt > mayTakeMs
+    const isOver = sending.state !== 'sent' || Date.now() - sending.sentAt > mayTakeMs
     try {
       const answer = await find(sent.input, sent.before)
       if (answer !== null && answer !== undefined) return { answer }
@@ -87,12 +99,13 @@ export function useCheckedWrite<Input, Answer, Before = null>(
    * The first look may come too early: a connection can break while the back end is still working.
    */
   const findLate = async (input: Input) => {
-    const last = readAttempt<Kept>(key)
+    const last = readAttempt(key)
+    const sent = or(shape, undefined)(last?.kept)
     const isRepeated =
       last?.state === 'missing' &&
       Date.now() - last.sentAt < MAY_COME_LATE_MS &&
-      JSON.stringify(last.kept?.input) === JSON.stringify(input)
-    const answer = isRepeated && last.kept ? await find(input, last.kept.before) : null
+      JSON.stringify(sent?.input) === JSON.stringify(input)
+    const answer = isRepeated && sent ? await find(input, sent.before) : null
     return answer ?? null
   }
 
@@ -111,13 +124,12 @@ export function useCheckedWrite<Input, Answer, Before = null>(
   }
 
   const run = async (input: Input): Promise<boolean> =>
-    !readOpenAttempt(key) &&
+    isFree() &&
     perform(input, async () => {
       const late = await findLate(input)
       writeAttempt(key, null)
       if (late !== null) return late
-      const known = before && (await readFirst(() => before(input)))
-      const sent = { input, before: known as Before }
+      const sent = { input, before: (before && (await readFirst(() => before(input)))) as Before }
       const begun = beginAttempt(key, '', sent)
       const end = () => updateAttempt(key, begun.id, null)
       const page = watchLeaving()
@@ -142,24 +154,25 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     })
 
   const settle = async (): Promise<boolean> => {
-    const attempt = readOpenAttempt<Kept>(key)
-    if (!attempt || isBusy(key)) return false
-    const outcome = await lookUp(attempt, attempt.kept)
+    const open = readOpen()
+    const sent = open?.kept
+    if (!sent || isBusy(key)) return false
+    const outcome = await lookUp(open, sent)
     // Another look may have been faster, and has reported the outcome already.
-    if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
-    updateAttempt(key, attempt.id, outcome === 'missing' ? { state: 'missing' } : null)
+    if (outcome === 'unknown' || readOpen()?.id !== open.id) return false
+    updateAttempt(key, open.id, outcome === 'missing' ? { state: 'missing' } : null)
     if (outcome !== 'missing') {
-      return perform(attempt.kept.input, async () => outcome.answer, attempt.sentAt)
+      return perform(sent.input, async () => outcome.answer, open.sentAt)
     }
     const text = onMissing
-      ? onMissing(attempt.kept.input)
+      ? onMissing(sent.input)
       : 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
     // With the write's name, it goes at the next try: a success beside it would seem to be none.
     if (text) toast(text, { id: write.name })
     return false
   }
 
-  const isOpen = kept !== undefined && !isRunning
+  const isOpen = attempt?.kept !== undefined && !isRunning
   const lookAgain = useEffectEvent(() => {
     if (canPollNow()) void settle()
   })
@@ -180,9 +193,11 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     isRunning,
     error,
     /** The input that was sent and may have succeeded. `run` does nothing while there is one. */
-    open: isOpen ? kept.input : undefined,
+    open: isOpen ? attempt.kept!.input : undefined,
     /** For a form that closes or empties with the answer: what is typed meanwhile would be lost. */
     isClosed: isRunning || isOpen,
+    unreadable,
+    discard,
     /** Looks now whether the open write has succeeded. */
     settle,
   }

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent } from 'react'
+import { present, or } from '@/core/kept'
 import { isOutcomeUnknown, statusOf, wasTurnedAway } from '@/core/net/failures'
 import {
   type Attempt,
   beginAttempt,
   completeAttempt,
   readAttempt,
-  readOpenAttempt,
   updateAttempt,
   watchCompletions,
   writeAttempt,
@@ -44,16 +44,21 @@ function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
  */
 export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
   const { send, newId, identity = (input: Input) => input, onDoneElsewhere, ...write } = operation
-  const { key, attempt, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
+  const shape = write.input ?? present
+  const { key, attempt, isRunning, error, readOpen, isFree, unreadable, discard, perform } =
+    useAttempt<Input, Answer, Input>(write, shape)
   const identityOf = (input: Input) => JSON.stringify(identity(input))
-  const hearDone = useEffectEvent((input: Input) => onDoneElsewhere?.(input))
-  useEffect(() => watchCompletions<Input>(key, (input) => hearDone(input)), [key])
+  const hearDone = useEffectEvent((kept: unknown) => {
+    const input = or(shape, undefined)(kept)
+    if (input !== undefined) onDoneElsewhere?.(input)
+  })
+  useEffect(() => watchCompletions(key, (kept) => hearDone(kept)), [key])
 
-  const sendOnce = (input: Input) =>
+  const sendAs = (identified: string, input: Input) =>
     perform(input, async () => {
-      const wasOpen = readOpenAttempt(key) !== null
+      const wasOpen = readOpen() !== null
       const makeId = newId && (() => newId(input))
-      const { id, mayExist } = beginAttempt(key, identityOf(input), input, makeId)
+      const { id, mayExist } = beginAttempt(key, identified, input, makeId)
       try {
         const answer = await send(input, id, mayExist === true)
         completeAttempt(key, id)
@@ -64,14 +69,21 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
       }
     })
 
+  /**
+   * Sends the open attempt again, under its id. It keeps its identity, which an earlier release may
+   * have made in another way.
+   */
+  const settle = async () => {
+    const open = readOpen()
+    return open?.kept !== undefined && sendAs(open.identity, open.kept)
+  }
+
   /** Resolves to whether this input succeeded. */
   const run = async (input: Input): Promise<boolean> => {
-    const earlier = readOpenAttempt<Input>(key)
-    if (earlier && earlier.identity !== identityOf(input)) {
-      const stands = await sendOnce(earlier.kept)
-      if (stands || readOpenAttempt(key)) return false
-    }
-    return sendOnce(input)
+    const identified = identityOf(input)
+    const isAnother = readOpen()?.identity !== identified
+    if (isAnother && ((await settle()) || !isFree())) return false
+    return sendAs(identified, input)
   }
 
   return {
@@ -79,12 +91,8 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
     isRunning,
     error,
     /** The input that was sent and may have succeeded. */
-    open: isRunning ? undefined : kept,
-    /** Sends the open attempt again, under its id. */
-    settle: async () => {
-      const earlier = readOpenAttempt<Input>(key)
-      return earlier !== null && sendOnce(earlier.kept)
-    },
+    open: isRunning ? undefined : attempt?.kept,
+    settle,
     /** Whether the open attempt was sent again without a clear answer. */
     wasRetried: attempt?.mayExist === true && attempt.state !== 'sent',
     /** Whether the back end keeps failing at the open attempt. */
@@ -96,10 +104,8 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
     setAside: () =>
       attempt &&
       updateAttempt(key, attempt.id, { state: 'refused', kept: undefined, mayExist: true }),
-    /**
-     * Forgets the open attempt, once the user has checked it: the same input is a new operation.
-     */
-    discard: () => writeAttempt(key, null),
+    unreadable,
+    discard,
     /** To be called when a dialog closes: after a plain refusal, the next try gets a new id. */
     leave: () => {
       const last = readAttempt(key)

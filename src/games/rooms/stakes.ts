@@ -60,6 +60,7 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     // an earlier one.
     before: async (input) => (codeOf ? [] : ownRooms.before(input)),
     find: ownRooms.find,
+    known: ownRooms.known,
     // Nothing more is claimed: the player may have found the room in another way, and have left it
     // since.
     onMissing: (input) =>

@@ -1,3 +1,4 @@
+import { allOf, present, asId, asNumber, like, record, wireRecord } from '@/core/kept'
 import { http } from '@/core/net/http'
 import { pause } from '@/core/pause'
 import type { WireId } from '@/core/wire'
@@ -8,6 +9,7 @@ import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/ord
 import { hourOf } from '@/store/orders/orderItems'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { PaidTable } from '../sale/account'
+import { keptPaidTable } from '../sale/keptSale'
 import { type Sale, tableOf } from '../sale/sale'
 import { bookingOn } from '../sale/travellers'
 import { leftForLater, parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
@@ -24,6 +26,20 @@ export interface Charge extends PaidTable {
   /** The price of a sale by QR, in Fires. */
   qrFires?: number
 }
+
+export const keptCharge = record<Charge>({
+  ...keptPaidTable,
+  total: asNumber,
+  change: asNumber,
+  rates: like<KnownRates>({ bs: null, fires: null }),
+  later: asNumber,
+  order: wireRecord<PosOrderRequest>({
+    store_id: asId,
+    items: allOf(present),
+    payment_method: present,
+    change_to_fires: present,
+  }),
+})
 
 function toDeliveryInfo({
   customerName,

@@ -18,7 +18,7 @@ import { holdsAllOf, isSameGoods } from '../sale/cart'
 import { type Counter, isOpenSale, totalOf, useSaleRates } from '../sale/sale'
 import type { Tables } from '../tables/Tables'
 import { afterCharge } from './afterCharge'
-import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
+import { type Charge, counterCharge, keptCharge, qrCharge, sendCharge } from './charge'
 import { leftForLater, paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
@@ -64,6 +64,7 @@ export function useCheckout({
 
   const { run, ...operation } = useOperation({
     name: `sale:${store.id}`,
+    input: keptCharge,
     send: sendCharge,
     identity: ({ saleKey, order }: Charge) => [
       saleKey,

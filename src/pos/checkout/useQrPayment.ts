@@ -53,7 +53,7 @@ async function startSession(
   }
 }
 
-const pendingPayment = record<PosPendingQrPayment>({ orderId: asText, fires: asNumber })
+export const pendingPayment = record<PosPendingQrPayment>({ orderId: asText, fires: asNumber })
 
 /** A sale waits this long for its payment by QR. After that its customer has paid otherwise, or left. */
 const WAITS_MS = 30 * 60_000

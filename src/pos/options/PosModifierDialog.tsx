@@ -72,7 +72,7 @@ type Answers = Pick<AnsweredProduct, 'documents' | 'typed'> & {
   quantity: number
 }
 
-const keptAnswers = record<Answers>({
+export const keptAnswers = record<Answers>({
   documents: keptForms,
   typed: like({}),
   selection: like({}),

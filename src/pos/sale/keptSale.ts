@@ -1,4 +1,5 @@
 import {
+  allOf,
   anyRecord,
   like,
   rowsOf,
@@ -21,21 +22,16 @@ import { type Guests, newSale, NO_PAYMENTS, type PosDeliverySetting, type Sale }
 
 const line = {
   id: asId,
-  name: asText,
+  name: or(asText, 'Producto'),
   price_usdt: asNumber,
   quantity: asNumber,
   modifiers: keptOptions,
 }
 /** A line without a price or a quantity is dropped: it can't be charged. */
 export const keptCart = rowsOf(record<PosCartLine>(line))
-export const keptAccount = or(
-  record<TableAccount>({
-    lines: keptCart,
-    version: or(asNumber, null),
-    sent: or(keptCart, undefined),
-  }),
-  UNREAD_ACCOUNT,
-)
+const accountOf = (cart: Shape<PosCartLine[]>) =>
+  record<TableAccount>({ lines: cart, version: or(asNumber, null), sent: or(cart, undefined) })
+export const keptAccount = or(accountOf(keptCart), UNREAD_ACCOUNT)
 
 const delivery = or(
   record<PosDeliverySetting>({ address: asText, link: or(asText, ''), fee: asNumber }),
@@ -93,9 +89,11 @@ export const keptSale: Shape<Sale> = (kept) => {
   }
 }
 
+const wholeCart = allOf(record<PosCartLine>(line))
+/** All lines or none: a paid line that is missing here would be charged again at its table. */
 export const keptPaidTable = {
   saleKey: asText,
   table_label: asText,
-  account: keptAccount,
-  cart: keptCart,
+  account: accountOf(wholeCart),
+  cart: wholeCart,
 } satisfies Record<keyof PaidTable, unknown>

@@ -32,7 +32,7 @@ export interface PosDraft extends Sale {
   left_by?: string | null
 }
 
-const posDraft: Shape<PosDraft> = (kept) => ({
+export const posDraft: Shape<PosDraft> = (kept) => ({
   ...record<Omit<PosDraft, keyof Sale>>({
     id: asText,
     created_at: or(asText, ''),

@@ -9,7 +9,7 @@ import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-import { type Charge, sendCharge } from '../checkout/charge'
+import { type Charge, keptCharge, sendCharge } from '../checkout/charge'
 import { keptSale } from '../sale/keptSale'
 import {
   type Counter,
@@ -70,7 +70,7 @@ export function openCounter(store: Store) {
   )
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
-  const openSale = () => openOperation<Charge>(`sale:${store.id}`)
+  const openSale = () => openOperation(`sale:${store.id}`, keptCharge)
   // A sale without an answer is settled before somebody else takes the device. Other tills
   // don't see that it may be paid, and charge its table again.
   beforeHandover(async () => {

@@ -7,7 +7,7 @@ import { openOperation } from '@/core/writes/openOperation'
 import type { PosOrderRequest } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 import { currentToasts, toast } from '@/ui/overlays/toast'
-import type { Charge } from '../checkout/charge'
+import { keptCharge } from '../checkout/charge'
 import { useCheckout } from '../checkout/useCheckout'
 import type { TableAccount } from '../sale/account'
 import { addToPosCart, type Cart, lineOf, shared, without } from '../sale/cart'
@@ -234,7 +234,7 @@ async function evening(seed: number) {
     return { drafts, checkout }
   }
 
-  const openSale = () => openOperation<Charge>(`sale:${seed}`)?.input
+  const openSale = () => openOperation(`sale:${seed}`, keptCharge)?.input
   const mayBePaid = () => openSale()?.saleKey === page().counter.sale().saleKey
   /** Guests whose payment is on its way, or has no answer, don't pay at another till. */
   const isPaidElsewhere = (label: string) =>

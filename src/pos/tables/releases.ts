@@ -20,7 +20,7 @@ export interface Release {
   mayBeDone?: boolean
 }
 
-const keptRelease = record<Release>({
+export const keptRelease = record<Release>({
   saleKey: asText,
   label: asText,
   account: keptAccount,

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { asId } from '@/core/kept'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -58,6 +59,7 @@ function Rooms({ all }: { all: BingoAdminRoom[] }) {
   const [closing, setClosing] = useState<WireId>()
   const close = useCheckedWrite<WireId, Closed>({
     name: 'close-bingo-room',
+    input: asId,
     send: (code: WireId) =>
       http.delete<Closed>(apiPath`/api/bingo/v2/rooms/${code}`, undefined, {
         isDirect: true,

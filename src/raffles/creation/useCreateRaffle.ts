@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { asText } from '@/core/kept'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { RAFFLE_TEXTS } from '../constants'
@@ -35,6 +36,7 @@ export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
   })
   const creation = useCheckedWrite({
     name: 'raffle-creation',
+    input: asText,
     send: (_name: string) =>
       raffleApi.createRaffle(request.current!.body).catch(withValidationDetail),
     ...ownRaffles,

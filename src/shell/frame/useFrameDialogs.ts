@@ -38,7 +38,7 @@ const NO_PANELS: OpenPanels = { calculator: false, music: false }
  */
 function whatWaits(pathname: string) {
   const waiting: ('cart' | 'send' | 'buy' | 'withdraw' | 'buy_experience' | 'ride')[] = []
-  const ordered = justSent<{ bulk?: object }>('purchase')
+  const ordered = justSent('purchase')
   // An order from a store's own page is shown there.
   if (ordered && (ordered.bulk || !pathname.startsWith(paths.store('')))) waiting.push('cart')
   if (justSent('transfer')) waiting.push('send')

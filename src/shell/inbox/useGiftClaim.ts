@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { like } from '@/core/kept'
 import {
   getBackendErrorMessage,
   isOutcomeUnknown,
@@ -34,6 +35,7 @@ export const attendedGifts = new Set<string>()
  */
 export const checkOf = (messageId: string) => ({
   name: GIFT_CLAIM + messageId,
+  input: like<Promised>({}),
   find: async (promised: Promised) => {
     const message = (await readMessages()).find(({ id }) => id === messageId)
     if (message && waitsForClaim(message)) return null

@@ -1,3 +1,4 @@
+import { asText } from '@/core/kept'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -20,6 +21,7 @@ export const useCreditNote = (
 ) =>
   useCheckedWrite({
     name: `credit-note:${id}`,
+    input: asText,
     send: (reason: string) =>
       http.post<CreditNoteAnswer | undefined>(apiPath`/api/store/order/${id}/credit-note`, {
         reason,

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDate, formatFires } from '@/core/format'
+import { oneOf } from '@/core/kept'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { byNewRow } from '@/core/writes/byNewRow'
@@ -32,6 +33,7 @@ export function Subscription({ store }: { store: Store }) {
   // A repeated payment would buy a second year, so after a lost answer the receipts are checked.
   const payment = useCheckedWrite({
     name: `store-subscription:${store.id}`,
+    input: oneOf('all'),
     send: (payment_type: 'all') =>
       http.post(apiPath`/api/store/${store.id}/subscription/pay`, { payment_type }),
     ...byNewRow({

@@ -1,4 +1,5 @@
 import { formatFires } from '@/core/format'
+import { asNumber, asText, record, wireRecord } from '@/core/kept'
 import { useBalance } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
@@ -11,7 +12,6 @@ import { useForm } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useOperation } from '@/core/writes/useOperation'
-import type { Effects } from '@/core/writes/useWrite'
 import {
   type ExternalWithdrawalRequest,
   type OwnerDepositRequest,
@@ -35,9 +35,9 @@ const isOfAmount = (row: Amounted, sent: { amount_fires: number }) =>
   Math.abs(toCents(row.amount_fires)) === toCents(sent.amount_fires)
 
 /** The reads to refresh: the wallet's balance also decides whether the store offers deliveries. */
-const effectsOn = ({ slug }: Store): Effects => ({
-  refreshes: [storeQueries.owner(slug).queryKey, catalogueOf(slug)],
-  movesMoney: true,
+const effectsOn = ({ slug }: Store) => ({
+  refreshes: [storeQueries.owner(slug).queryKey, catalogueOf(slug)] as const,
+  movesMoney: true as const,
 })
 
 export function useDeposit(store: Store) {
@@ -45,6 +45,7 @@ export function useDeposit(store: Store) {
   const { fires: ownerFiresBalance } = useBalance()
   const operation = useOperation({
     name: `store-deposit:${storeId}`,
+    input: asNumber,
     newId: () => `store_deposit_${storeId}_${Date.now()}`,
     send: (amount_fires: number, client_operation_id) =>
       http.post<{ amount_fires?: WireNumber } | undefined>(
@@ -77,6 +78,7 @@ export function useOwnerWithdrawal(store: Store, wallet: StoreWallet) {
   const { id: storeId } = store
   const operation = useCheckedWrite({
     name: `store-withdrawal:${storeId}`,
+    input: record<OwnerWithdrawalRequest>({ amount_fires: asNumber, target_user_id: asText }),
     send: (request: OwnerWithdrawalRequest) =>
       http.post(walletPath(storeId, 'withdraw-to-owner'), request),
     ...byNewRow({
@@ -115,6 +117,7 @@ export function useExternalWithdrawal(store: Store, wallet: StoreWallet) {
   const requests = storeWalletQueries.externalWithdrawals(storeId)
   const operation = useCheckedWrite({
     name: `store-payout:${storeId}`,
+    input: wireRecord<ExternalWithdrawalRequest>({ amount_fires: asNumber }),
     send: (request: ExternalWithdrawalRequest) =>
       http.post(walletPath(storeId, 'external-withdrawals'), request),
     ...byNewRow({ read: () => readNow(requests), fits: isOfAmount }),

@@ -167,15 +167,16 @@ export function Checkout({
 
   // An order without an answer may have taken the last unit itself, even days ago, so it is
   // shown instead of obstacles.
-  const notice = ordering.open ? (
-    <OpenPurchase ordering={ordering} />
-  ) : (
-    lines.length > 0 && (
-      <>
-        {basket.obstacles.length > 0 && <UnansweredTransfer storeId={store.id} />}
-        <Obstacles {...basket} />
-      </>
-    )
+  const notice = (
+    <>
+      <OpenPurchase ordering={ordering} />
+      {!ordering.open && lines.length > 0 && (
+        <>
+          {basket.obstacles.length > 0 && <UnansweredTransfer storeId={store.id} />}
+          <Obstacles {...basket} />
+        </>
+      )}
+    </>
   )
   // Rendered inside the dialog that asks for the place, to lie above it.
   const placeDialog = (

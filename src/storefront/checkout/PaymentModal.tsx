@@ -69,11 +69,10 @@ export function PaymentModal({
       width={ordering.open ? 'normal' : 'columns'}
       ignoresBackdrop
     >
-      {ordering.open ? (
-        <div className="pb-5">
-          <OpenPurchase ordering={ordering} />
-        </div>
-      ) : (
+      <div className="pb-5 empty:hidden">
+        <OpenPurchase ordering={ordering} />
+      </div>
+      {!ordering.open && (
         <>
           <DialogColumns
             aside={

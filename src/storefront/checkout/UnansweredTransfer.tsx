@@ -45,7 +45,7 @@ export async function withTransferNoted(
   if (isNoted) note.write({ total, reference, sentAt: Date.now() })
   try {
     const orders = sent
-      ? await send({ ...purchase, askedAt: sent.sentAt }, true)
+      ? await send({ ...purchase, askedAt: sent.sentAt ?? purchase.askedAt }, true)
       : await send(purchase, mayExist)
     // Deleted at once, because the checkout is still shown while it closes.
     if (orders.length > 0) for (const part of parts) noteOf(part.storeId).write(null)
@@ -64,12 +64,13 @@ export function UnansweredTransfer({ storeId }: { storeId: WireId }) {
   const [transfer] = useState(() => noteOf(storeId).read())
   if (!transfer) return null
   const { total, reference, sentAt } = transfer
+  const told = [formatDateTime(sentAt), reference && `ref. ${reference}`].filter(Boolean).join(', ')
   return (
     <div className="pb-4">
       <Notice tone="warning">
-        Enviaste un pedido de {formatUsd(total)} ({formatDateTime(sentAt)}
-        {reference && `, ref. ${reference}`}) y no supimos si llegó. Si ya lo pagaste, búscalo en
-        «Mis pedidos» o escríbele a la tienda antes de pagar otra vez.
+        Enviaste un pedido{total && ` de ${formatUsd(total)}`}
+        {told && ` (${told})`} y no supimos si llegó. Si ya lo pagaste, búscalo en «Mis pedidos» o
+        escríbele a la tienda antes de pagar otra vez.
       </Notice>
     </div>
   )

@@ -6,7 +6,7 @@ import { EMPTY_DETAILS, EMPTY_PAYMENT } from './emptyPayment'
 import type { Begun, HeldRates } from './keptPayment'
 import { lastOrder, type Ordered } from './lastOrder'
 
-const begunPayment = record<Begun>({
+export const begunPayment = record<Begun>({
   isOpen: (kept) => kept === true,
   data: like(EMPTY_PAYMENT),
   details: like(EMPTY_DETAILS),

@@ -15,7 +15,7 @@ import type { Basket } from './basket'
 import { lastOrder } from './lastOrder'
 
 /** What is still needed of a store's basket once it is ordered. */
-interface Part {
+export interface Part {
   storeId: WireId
   storeName: string
   total: number

@@ -12,6 +12,7 @@ import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
 import { deliveryInfoOf } from './deliveryPlace'
+import { keptPurchase } from './keptPurchase'
 import { endTransfer } from './openTransfer'
 import { endPayment } from './paymentDraft'
 import {
@@ -70,6 +71,7 @@ export function useOrdering({
   const sayLate = useLateFailure('purchase', () => void goTo(paths.marketCart), isShown)
   const operation = useOperation({
     name: 'purchase',
+    input: keptPurchase,
     send: (purchase: Purchase, id, wasSent) =>
       withTransferNoted(withAnswersOf(cart, purchase), wasSent, (noted, mayExist) =>
         sendPurchase(noted, id, mayExist),

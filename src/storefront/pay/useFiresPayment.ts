@@ -74,6 +74,7 @@ export function useFiresPayment<Answer>({
 
   const payment = useCheckedWrite<null, Answer>({
     name,
+    input: () => null,
     send,
     // A bill is paid only once, so any payment that is found is this one.
     find: findPaid,

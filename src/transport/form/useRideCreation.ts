@@ -1,4 +1,5 @@
 import { use } from 'react'
+import { present, wireRecord } from '@/core/kept'
 import { HttpFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { OverThePage } from '@/core/screens/overThePage'
@@ -54,9 +55,11 @@ export function useRideCreation(then: {
 
   return useCheckedWrite({
     name: 'ride',
+    input: wireRecord<TransportCreateRequest>({ to_location: present }),
     send: transportOperations.create,
     before: async (ride) => (await Promise.all([ownRides.before(ride), checkPrice(ride)]))[0],
     find: ownRides.find,
+    known: ownRides.known,
     refreshes: [REQUESTS],
     movesMoney: true,
     // On a slow line the form is empty before the ride shows: without a word, people fill it in again.

@@ -35,7 +35,10 @@ const WAIT = 'Espera un momento mientras se resuelve la ubicación...'
 const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y crea la solicitud de nuevo.'
 
 const saidPlace = or(like<SaidPlace>({ text: '', point: null }), undefined)
-const saidPlaces = record<Partial<Record<End, SaidPlace>>>({ from: saidPlace, to: saidPlace })
+export const saidPlaces = record<Partial<Record<End, SaidPlace>>>({
+  from: saidPlace,
+  to: saidPlace,
+})
 
 /** The way from two places to a price, and from that price to a ride. */
 export function useRideForm({

@@ -1,5 +1,6 @@
 import { use, useState } from 'react'
 import { formatFires } from '@/core/format'
+import { asNumber } from '@/core/kept'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { OverThePage } from '@/core/screens/overThePage'
@@ -57,6 +58,8 @@ function useBoost(
     toNumber(ride?.pricing_snapshot?.boost_fires_total)
   return useCheckedWrite<number, unknown, number>({
     name,
+    input: asNumber,
+    known: asNumber,
     send: (fires) => transportOperations.boost(rideId, fires),
     before: async () => {
       const now = await readRide()

@@ -1,3 +1,4 @@
+import { asNumber } from '@/core/kept'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
@@ -16,6 +17,8 @@ export function usePurchase(onSuccess: () => void) {
 
   return useCheckedWrite<number, Pick<ExperiencePurchase, 'newExperience'>, number>({
     name: 'experience',
+    input: asNumber,
+    known: asNumber,
     send: (amount) => http.post('/api/experience/buy', { amount }),
     before: readExperience,
     find: async (points, before) => {

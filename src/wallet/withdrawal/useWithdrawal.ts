@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
+import { asNumber, asText, oneOf, wireRecord } from '@/core/kept'
 import { HttpFailure, isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { byNewRow } from '@/core/writes/byNewRow'
@@ -6,6 +7,15 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { payoutQueries, type WithdrawalOrder } from '../payoutQueries'
 import { isRequestOf } from './isRequestOf'
+
+/** What tells an order's request from others in the list. */
+export const keptOrder = wireRecord<WithdrawalOrder>({
+  fires_amount: asNumber,
+  payout_method: oneOf('bs', 'usdt_tron'),
+  bank_code: asText,
+  telefono: asText,
+  wallet_address: asText,
+})
 
 /** Asks for a withdrawal, and says how that went. After a lost answer, the user's list of requests tells. */
 export function useWithdrawal({
@@ -20,6 +30,7 @@ export function useWithdrawal({
 
   return useCheckedWrite({
     name: 'withdrawal',
+    input: keptOrder,
     send: (order: WithdrawalOrder) => http.post<unknown>('/api/market/redeem-100-fire', order),
     ...byNewRow({
       read: () => readNow(redeems),

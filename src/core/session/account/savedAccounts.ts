@@ -19,7 +19,7 @@ export interface SavedAccount {
   addedAt: string
 }
 
-const savedAccount = record<SavedAccount>({
+export const savedAccount = record<SavedAccount>({
   id: asText,
   username: asText,
   display_name: or(asText, ''),

@@ -1,9 +1,9 @@
-import { readKept } from '@/core/kept'
+import { present, or, readKept, type Shape } from '@/core/kept'
 import { lookNowAndThen } from '@/core/net/polling'
 import { randomId } from '@/core/numbers'
 import { readStored, storedKeys, writeStored } from '@/core/storage'
 import { createListeners } from '@/ui/listeners'
-import { ATTEMPTS, attemptShape } from '../mayBeOpen'
+import { ATTEMPTS, attemptShape, isOpen } from '../mayBeOpen'
 
 /**
  * One try at something that must not happen twice. The browser keeps it until its outcome is known,
@@ -13,7 +13,10 @@ export interface Attempt<Kept = unknown> {
   id: string
   /** What was asked for. With another identity, it is another operation. */
   identity: string
-  /** The data that settling it needs; absent when the browser had no room for it. */
+  /**
+   * The data that settling it needs. Absent if the browser had no room for it, or if this release
+   * can't read it: then only its owner can look it up.
+   */
   kept?: Kept
   sentAt: number
   /** `failing`: the back end keeps failing at it. `missing`: a read didn't find its result. */
@@ -75,18 +78,18 @@ export function writeAttempt(key: string, attempt: Attempt | null): void {
 }
 
 /** The attempt, if its outcome is still unknown. */
-export function readOpenAttempt<Kept>(key: string) {
-  const attempt = readAttempt<Kept>(key)
-  const isOpen =
-    attempt?.kept !== undefined && !['refused', 'missing', 'done'].includes(attempt.state)
-  return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
+export function readOpenAttempt<Kept>(key: string, shape: Shape<Kept>): Attempt<Kept> | null {
+  const attempt = readAttempt(key)
+  return attempt && isOpen(attempt)
+    ? { ...attempt, kept: or(shape, undefined)(attempt.kept) }
+    : null
 }
 
 /** The keys of all users' open attempts that begin with `start`. */
 export const openKeys = (start: string): string[] =>
   storedKeys(ATTEMPTS + start)
     .map((key) => key.slice(ATTEMPTS.length))
-    .filter(readOpenAttempt)
+    .filter((key) => readOpenAttempt(key, present)?.kept !== undefined)
 
 /** The rest of the names of a user's open attempts, after `start`. */
 export const openNames = (start: string, userId: string): string[] =>
@@ -97,13 +100,13 @@ export const openNames = (start: string, userId: string): string[] =>
 const snapshots = new Map<string, { source: unknown; attempt: Attempt | null }>()
 
 /** The open attempt; the same object for as long as it doesn't change. */
-export function openAttemptSnapshot(key: string): Attempt | null {
+export function openAttemptSnapshot<Kept>(key: string, shape: Shape<Kept>): Attempt<Kept> | null {
   const source = unstored.get(key) ?? readStored(ATTEMPTS + key)
   if (snapshots.get(key)?.source !== source) {
-    snapshots.set(key, { source, attempt: readOpenAttempt(key) })
+    snapshots.set(key, { source, attempt: readOpenAttempt(key, shape) })
   }
   const { attempt } = snapshots.get(key)!
-  return isCurrent(attempt) ? attempt : null
+  return isCurrent(attempt) ? (attempt as Attempt<Kept>) : null
 }
 
 /** Notes that something is being sent. The same input keeps the id of the attempt before. */
@@ -141,11 +144,11 @@ export function completeAttempt(key: string, id: string): void {
   updateAttempt(key, id, null)
 }
 
-export function watchCompletions<Kept>(key: string, hear: (kept: Kept) => void): () => void {
+export function watchCompletions(key: string, hear: (kept: unknown) => void): () => void {
   const listener = ({ key: changed, newValue }: StorageEvent) => {
     if (changed !== ATTEMPTS + key || !newValue) return
-    const { state, kept } = JSON.parse(newValue) as Attempt<Kept>
-    if (state === 'done' && kept !== undefined) hear(kept)
+    const { state, kept } = JSON.parse(newValue) as Attempt
+    if (state === 'done') hear(kept)
   }
   window.addEventListener('storage', listener)
   return () => window.removeEventListener('storage', listener)

@@ -1,4 +1,5 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
+import { wireRecord } from '@/core/kept'
 import type { FailureText } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -51,6 +52,7 @@ export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
   // Wrapped in an object, as a write without an input may be open too.
   const { run, isRunning, open } = useCheckedWrite<{ input: Input }, { answer?: Answer }, State>({
     name: `game:${name}`,
+    input: wireRecord({}),
     movesMoney: true,
     refreshes: [state.queryKey as never],
     async before({ input }) {

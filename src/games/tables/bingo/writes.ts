@@ -1,3 +1,4 @@
+import { asNumber, asText, record } from '@/core/kept'
 import { http } from '@/core/net/http'
 import { randomId } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
@@ -23,6 +24,7 @@ export function useCardPurchase(
   const { user } = useAuth()
   return useCheckedWrite<CardOrder, BingoPurchase>({
     name: `bingo-${call}`,
+    input: record<CardOrder>({ code: asText, cards_count: asNumber }),
     send: async ({ code, ...order }) => {
       const body = { ...order, request_id: randomId() }
       const options = { isDirect: call === 'update-cards' }

@@ -1,4 +1,5 @@
 import { formatShortAmount } from '@/core/format'
+import { asNumber, record } from '@/core/kept'
 import { http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -15,8 +16,11 @@ export function useSitDown(code: string, mySeat: PokerTable['mySeat']) {
   const lineSignal = useLineSignal()
   return useCheckedWrite({
     name: `poker-sit:${code}`,
-    send: (body: { seat_number: number; buy_in: number }) =>
-      http.post<unknown>(`${tablePath(code)}/sit`, body, { signal: lineSignal() }),
+    input: record<{ seat_number: number; buy_in: number }>({
+      seat_number: asNumber,
+      buy_in: asNumber,
+    }),
+    send: (body) => http.post<unknown>(`${tablePath(code)}/sit`, body, { signal: lineSignal() }),
     before: async () => mySeat,
     find: async (_body, seatBefore) =>
       (seatBefore === null && (await readTable(code)).mySeat !== null) || null,

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { asNumber } from '@/core/kept'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
@@ -54,6 +55,7 @@ export function useRematch(room: TicTacToeRoom) {
   const lineSignal = useLineSignal()
   const request = useCheckedWrite<number, TicTacToeRematchResult>({
     name: `tictactoe-rematch:${code}`,
+    input: asNumber,
     send: () =>
       http.post(apiPath`/api/tictactoe/room/${code}/rematch`, undefined, { signal: lineSignal() }),
     async find(askedInRound) {
