@@ -17,7 +17,7 @@ interface Wish {
   holder?: string | null
 }
 
-const keptWish = record<Wish>({ id: asText, hold: or(keptHold, undefined) })
+export const keptWish = record<Wish>({ id: asText, hold: or(keptHold, undefined) })
 const readWish = () => readKept(KEY, keptWish, tabArea())
 const writeWish = (wish: Wish | null) => writeStored(KEY, wish, tabArea())
 

@@ -3,7 +3,7 @@ import { asText, oneOf, record } from '@/core/kept'
 import type { PayoutForm } from './withdrawal/usePayoutForm'
 
 /** Without its account or amount it is dropped: it must not pay somebody else, or another sum. */
-const payoutForm = record<PayoutForm>({
+export const payoutForm = record<PayoutForm>({
   cedula: asText,
   telefono: asText,
   bank_code: asText,

@@ -14,7 +14,7 @@ export interface SentCode {
   endsAt: number
 }
 
-const sentCode = record<SentCode>({ channel: oneOf('telegram', 'email'), endsAt: asNumber })
+export const sentCode = record<SentCode>({ channel: oneOf('telegram', 'email'), endsAt: asNumber })
 const draft = () => privateDraft('password-code', sentCode, 'session')
 
 /** Notes that a code was sent, for a reload while its owner fetches it. The code itself isn't kept. */

@@ -35,7 +35,7 @@ type Work = Partial<ProductDraft> & {
 }
 const SOLD: readonly (keyof ProductDraft)[] = ['stock', 'groups', 'isModifiersDirty']
 
-const keptWork: Shape<Work> = (kept) => ({
+export const keptWork: Shape<Work> = (kept) => ({
   ...typedInto(draftOf({}))(kept),
   ...like<Pick<Work, 'knownRows' | 'over'>>({})(kept),
 })

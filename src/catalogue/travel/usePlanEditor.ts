@@ -31,7 +31,7 @@ interface Dropped {
 }
 
 const keptEdits = typedInto(draftOf())
-const droppedWork = record<Dropped>({ productId: asText, typed: keptEdits, over: keptEdits })
+export const droppedWork = record<Dropped>({ productId: asText, typed: keptEdits, over: keptEdits })
 
 const NOTHING: Editing = { productId: '', edits: {}, status: '' }
 const hasAny = (edits: object) => Object.keys(edits).length > 0

@@ -9,7 +9,9 @@ import { lineKey } from './lines'
 import type { ChatFamily, SocketLines } from './useSocketLines'
 import { withoutArrived, type WrittenLine } from './writtenLines'
 
-const writtenLines = rowsOf(record<WrittenLine>({ id: asText, message: asText, writtenAt: asText }))
+export const writtenLines = rowsOf(
+  record<WrittenLine>({ id: asText, message: asText, writtenAt: asText }),
+)
 
 /**
  * Sends a chat's lines, each with `address`, and keeps them in this tab until they have come back.

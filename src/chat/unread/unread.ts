@@ -57,7 +57,7 @@ const keptStore = (kept: unknown): Heard['stores'][number] => {
   const [id, slug, lastAt] = rowsOf((one) => one)(kept)
   return [asText(id), asText(slug), or(asNumber, undefined)(lastAt)]
 }
-const keptHeard = record<Heard>({
+export const keptHeard = record<Heard>({
   visit: or(asNumber, 0),
   newsSince: or(asNumber, 0),
   unread: or(rowsOf(keptUnread), []),

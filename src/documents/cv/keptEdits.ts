@@ -16,7 +16,7 @@ export interface KeptEdits {
   keptAt: string
 }
 
-const keptEdits = record<KeptEdits>({
+export const keptEdits = record<KeptEdits>({
   content: record<CvContent>({
     cv_data: anyRecord,
     template_id: or(asId, null),

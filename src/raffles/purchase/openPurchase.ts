@@ -18,7 +18,10 @@ interface OpenPurchase {
 }
 
 /** A purchase without a time counts as lapsed, but isn't dropped: its buyer may have paid. */
-const openPurchase = record<OpenPurchase>({ numbers: rowsOf(asNumber), since: or(asNumber, 0) })
+export const openPurchase = record<OpenPurchase>({
+  numbers: rowsOf(asNumber),
+  since: or(asNumber, 0),
+})
 
 /**
  * Which numbers this tab was paying for. The phone may drop the page while the buyer pays in the

@@ -33,7 +33,7 @@ export function nameAmong(
 /** The key of the stores where the user works. */
 export const OWN_JOBS = sharedKey('staff-memberships')
 
-const membership = record<StoreStaffEntry>({
+export const membership = record<StoreStaffEntry>({
   id: asText,
   store_id: asText,
   store_slug: asText,

@@ -38,7 +38,7 @@ function notesFor({ location }: OfflineClient): string {
   return place ? `Entregar en: ${place}\n` : ''
 }
 
-const keptOrder = record<Partial<OrderDraft & { place: string }>>({
+export const keptOrder = record<Partial<OrderDraft & { place: string }>>({
   lines: or(rowsOf(record<Line>({ product: keptProduct, quantity: asNumber })), []),
   notes: or(asText, ''),
   place: or(asText, ''),

@@ -12,7 +12,7 @@ const LASTS_MS = 3_600_000
 
 type Choice = Omit<ShownProduct, 'product' | 'form' | 'typed'>
 
-const keptChoice = record<{ productId: WireId; choice: Partial<Choice>; keptAt: number }>({
+export const keptChoice = record<{ productId: WireId; choice: Partial<Choice>; keptAt: number }>({
   productId: asId,
   choice: like({}),
   keptAt: or(asNumber, 0),

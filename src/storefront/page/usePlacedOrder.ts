@@ -14,7 +14,7 @@ export interface PlacedOrder {
 }
 
 const KEY = 'tq_placed_orders_v1'
-const placedOrder = record<PlacedOrder>({
+export const placedOrder = record<PlacedOrder>({
   storeId: asId,
   invoiceNumber: asNumber,
   customerId: or(asText, null),

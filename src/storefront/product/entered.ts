@@ -14,7 +14,7 @@ type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
 const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null }
 
-const keptEntries = record<Entered>({
+export const keptEntries = record<Entered>({
   typed: like({}),
   passengers: keptPassengers,
   offer: or(record<OfferPricing>({ offer_id: asId, claim_id: asId }), null),
@@ -28,7 +28,7 @@ const draftOf = (productId: WireId) =>
 
 type Chosen = Pick<ShownProduct, 'modifiers' | 'quantity'>
 
-const keptChosen = record<Chosen & { id: WireId }>({
+export const keptChosen = record<Chosen & { id: WireId }>({
   id: asId,
   modifiers: like({}),
   quantity: or(asNumber, 1),

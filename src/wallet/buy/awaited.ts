@@ -20,7 +20,7 @@ export interface AwaitedPurchase extends Pick<
 const LASTS_MS = 14 * 86_400_000
 
 /** A purchase without a time counts as made just now, so that its Fires are still awaited. */
-const awaitedPurchase: Shape<AwaitedPurchase> = (purchase) =>
+export const awaitedPurchase: Shape<AwaitedPurchase> = (purchase) =>
   record<AwaitedPurchase>({
     id: asText,
     amount: or(asNumber, NaN),

@@ -6,7 +6,7 @@ export interface RecentLink {
   openedAt: string
 }
 
-const recentLink = record<RecentLink>({ url: asText, openedAt: or(asText, '') })
+export const recentLink = record<RecentLink>({ url: asText, openedAt: or(asText, '') })
 const MAX_LINKS = 5
 const keyOf = (userId: string) => `qr_payment_links_history_${userId}`
 

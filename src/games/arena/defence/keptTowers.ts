@@ -5,7 +5,7 @@ import type { DefenseTower, SentTower } from '../defenceRecords'
 import { sendUntilHeard } from '../play/sendUntilHeard'
 import { loadPlanetDefenses, savePlanetDefenses } from './calls'
 
-const sentTower = record<SentTower>({
+export const sentTower = record<SentTower>({
   type: asText,
   gridX: asNumber,
   gridY: asNumber,

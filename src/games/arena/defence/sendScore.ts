@@ -16,7 +16,7 @@ interface Score {
 }
 
 /** A stored score without `gamesBefore` is always sent again: nothing tells whether it has arrived. */
-const keptScore = record<Score>({ waves: asNumber, gamesBefore: or(asNumber, Infinity) })
+export const keptScore = record<Score>({ waves: asNumber, gamesBefore: or(asNumber, Infinity) })
 const scores = keptResults('revavuzu', keptScore, async ({ waves, gamesBefore }, isRepeated) => {
   const answer = await sendUntilHeard({
     send: () => sendDefenderScore(waves),

@@ -17,10 +17,11 @@ interface MissionResult {
   timeMs: number
 }
 
-const keptResult = record<MissionResult>({
+export const keptResult = record<MissionResult>({
   missionId: asText,
   score: asNumber,
-  timeMs: or(asNumber, 0),
+  // An unknown time must not become the best one.
+  timeMs: or(asNumber, 3_600_000),
 })
 
 /**
