@@ -13,7 +13,7 @@ import { keptEdits } from '@/documents/cv/keptEdits'
 import { sentTower } from '@/games/arena/defence/keptTowers'
 import { keptScore } from '@/games/arena/defence/sendScore'
 import { keptResult } from '@/games/arena/story/useStory'
-import { keptWish } from '@/options/wishedHour'
+import { keptWish } from '@/options/unusedHold'
 import { keptCharge } from '@/pos/checkout/charge'
 import { pendingPayment } from '@/pos/checkout/useQrPayment'
 import { keptAnswers } from '@/pos/options/PosModifierDialog'
@@ -91,7 +91,7 @@ const RECORDS: Record<string, [Shape<any>, object]> = {
     keptChoice,
     { productId: 'pan', choice: { quantity: 2 }, keptAt: 1798831544081 },
   ],
-  'a spare hour': [keptWish, { id: 'w1', hold, holder: 'ana' }],
+  'an unused hour': [keptWish, { id: 'w1', hold, holder: 'ana' }],
   'a begun purchase of Fires': [begunPurchase, on('maria', ':purchase')],
   'awaited Fires': [awaitedPurchase, on('maria', 'awaited-purchases')],
   'a begun withdrawal': [payoutForm, on('maria', ':withdrawal').form],
