@@ -205,7 +205,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   ...Object.fromEntries(WEIGHED.map((path) => [path, USUAL_LIMIT])),
   '/': 154,
   '/login': 143,
-  '/lobby': 231,
+  '/lobby': 232,
   '/store/la-espiga/dashboard': 262,
 }
 

@@ -1,5 +1,4 @@
 import { type ReactNode, useState, useTransition } from 'react'
-import { formatDateTime } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 
@@ -11,7 +10,7 @@ interface OpenOutcomeProps<Input> {
     wasRetried?: boolean
     isFailing?: boolean
     setAside?: () => void
-    unreadable?: { sentAt: number }
+    unreadable?: string
     discard?: () => void
   }
   /** The text of the button. It should say so if the button sends the operation again. */
@@ -26,37 +25,29 @@ interface OpenOutcomeProps<Input> {
 export function OpenOutcome<Input>({ children, ...props }: OpenOutcomeProps<Input>) {
   const { open, unreadable, discard } = props.of
   if (open !== undefined) return <OpenNotice {...props}>{children(open)}</OpenNotice>
-  return unreadable ? <UnreadableNotice {...unreadable} onDiscard={discard} /> : null
+  if (!unreadable) return null
+  return (
+    <OpenNotice {...props} action={null} onDiscard={discard}>
+      {unreadable} Búscala en tu historial antes de repetirla.
+    </OpenNotice>
+  )
 }
-
-const TITLE = 'Aún no sabemos si se realizó'
-
-const UnreadableNotice = ({ sentAt, onDiscard }: { sentAt: number; onDiscard?: () => void }) => (
-  <div role="alert">
-    <Notice tone="warning" title={TITLE}>
-      <p>
-        Una operación anterior ({formatDateTime(sentAt)}) quedó sin respuesta, y desde aquí ya no se
-        puede comprobar. Búscala en tu historial antes de repetirla.
-      </p>
-      <Button look="plain" size="small" className="mt-3" onClick={onDiscard}>
-        Descartar
-      </Button>
-    </Notice>
-  </div>
-)
 
 function OpenNotice({
   of: { settle, wasRetried, isFailing, setAside },
   action = 'Comprobar ahora',
   onDiscard = isFailing ? setAside : undefined,
   children,
-}: Omit<OpenOutcomeProps<unknown>, 'children'> & { children: ReactNode }) {
+}: Omit<OpenOutcomeProps<unknown>, 'action' | 'children'> & {
+  action?: string | null
+  children: ReactNode
+}) {
   const [isSettling, startSettling] = useTransition()
   const [isDiscarding, startDiscarding] = useTransition()
   const [wasPressed, setWasPressed] = useState(false)
   return (
     <div role="alert">
-      <Notice tone="warning" title={TITLE}>
+      <Notice tone="warning" title="Aún no sabemos si se realizó">
         <p>{children}</p>
         {(wasRetried || wasPressed) && !isSettling && (
           <p className="mt-2 font-semibold">
@@ -66,19 +57,21 @@ function OpenNotice({
           </p>
         )}
         <div className="mt-3 flex flex-wrap gap-2">
-          <Button
-            look="quiet"
-            size="small"
-            isBusy={isSettling}
-            disabled={isDiscarding}
-            onClick={() =>
-              startSettling(async () => {
-                setWasPressed(!(await settle()))
-              })
-            }
-          >
-            {action}
-          </Button>
+          {action && (
+            <Button
+              look="quiet"
+              size="small"
+              isBusy={isSettling}
+              disabled={isDiscarding}
+              onClick={() =>
+                startSettling(async () => {
+                  setWasPressed(!(await settle()))
+                })
+              }
+            >
+              {action}
+            </Button>
+          )}
           {onDiscard && (
             <Button
               look="plain"

@@ -38,8 +38,8 @@ const JUST_NOW_MS = 60_000
 const withTime = (success: string, sentAt = Infinity) =>
   Date.now() - sentAt > JUST_NOW_MS ? `${success} (a las ${formatTime(sentAt)})` : success
 
-const REPEATS = (sentAt: number) =>
-  `Una operación anterior (${formatDateTime(sentAt)}) quedó sin respuesta y puede haberse realizado. ¿Ya lo revisaste?`
+const UNREADABLE = (sentAt: number) =>
+  `Una operación anterior (${formatDateTime(sentAt)}) quedó sin respuesta, y puede haberse realizado.`
 
 /** What `useOperation` and `useCheckedWrite` share: the open attempt, and telling its outcome. */
 export function useAttempt<Input, Answer, Kept>(
@@ -70,16 +70,17 @@ export function useAttempt<Input, Answer, Kept>(
     readOpen,
     isRunning,
     error: telling.error,
-    /** The open attempt, if this release can't read what was sent. Only its owner can look it up. */
+    /** Said of an open attempt that this release can't read. Only its owner can look it up. */
     unreadable:
-      attempt && attempt.kept === undefined && !isRunning ? { sentAt: attempt.sentAt } : undefined,
+      attempt && attempt.kept === undefined && !isRunning ? UNREADABLE(attempt.sentAt) : undefined,
     /** Forgets the open attempt, for an owner who has looked it up. The same input then gets a new id. */
     discard,
     /** Whether another attempt may begin. The owner of an unreadable one is asked first. */
     isFree: () => {
       const open = readOpen()
       if (!open) return true
-      if (open.kept !== undefined || !window.confirm(REPEATS(open.sentAt))) return false
+      const question = `${UNREADABLE(open.sentAt)} ¿Ya lo revisaste?`
+      if (open.kept !== undefined || !window.confirm(question)) return false
       discard()
       return true
     },
