@@ -61,13 +61,19 @@ test.describe('begun with an earlier release, it goes on in this one:', () => {
   })
 
   test('a transfer and a purchase of Fires', async ({ page, backend }) => {
-    await openOn(page, 'maria', '/lobby', { only: /v1:transfer|:purchase$|awaited/ })
+    await openOn(page, 'maria', '/lobby', {
+      only: /v1:transfer|:purchase$|awaited/,
+      // As a release that told transfers apart in another way.
+      change: (text) => text.replace(' 2500', ' 25.00'),
+    })
     await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('998877')
     await expect(page.getByText('700,00 🔥')).toBeVisible()
     await page.goto('/lobby?open=send')
     await button(page, 'Reintentar envío').click()
     await expect(page.getByText('25 fuegos enviados exitosamente')).toBeVisible()
-    expect(backend.calls('POST /api/economy/transfer')).toHaveLength(1)
+    expect(backend.calls('POST /api/economy/transfer').map(({ body }) => body)).toMatchObject([
+      { amount: '25', client_operation_id: '63f4f6a5-c08b-4950-97f4-ead98aa1f899' },
+    ])
   })
 
   test('a won game, a talk and what was typed', async ({ page, backend }) => {

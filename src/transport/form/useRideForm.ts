@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { like, or, record } from '@/core/kept'
+import { asText, or, present, record } from '@/core/kept'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
@@ -34,7 +34,7 @@ const BLANK: RideSchedule & { notes: string } = { when: 'now', date: '', time: '
 const WAIT = 'Espera un momento mientras se resuelve la ubicación...'
 const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y crea la solicitud de nuevo.'
 
-const saidPlace = or(like<SaidPlace>({ text: '', point: null }), undefined)
+const saidPlace = or(record<SaidPlace>({ text: asText, point: or(present, null) }), undefined)
 export const saidPlaces = record<Partial<Record<End, SaidPlace>>>({
   from: saidPlace,
   to: saidPlace,
