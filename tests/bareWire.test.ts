@@ -56,7 +56,7 @@ test('a sale that is corrected at the till shows what was paid for it', async ({
     await button(page, 'Pagar').click()
   }
   const pay = async () => {
-    await button(page, 'Insertar monto total: USD (efectivo)').click()
+    await button(page, 'Insertar monto total en USD (efectivo)').click()
     await button(page, 'Confirmar Pago').click()
     await expect(payment).toHaveCount(0)
   }

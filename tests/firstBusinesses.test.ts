@@ -81,7 +81,7 @@ async function openTill(owner: Page, slug: string, bolivars = '') {
 
 async function chargeInDollars(owner: Page) {
   await button(owner, 'Pagar').click()
-  await button(owner, 'Insertar monto total: USD (efectivo)').click()
+  await button(owner, 'Insertar monto total en USD (efectivo)').click()
   await button(owner, 'Confirmar Pago').click()
   await said(owner, 'Pago procesado con éxito')
 }

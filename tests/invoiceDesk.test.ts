@@ -217,7 +217,7 @@ test('a web order that was corrected and paid is not paid again when it is hande
     'Modificar',
     'Más: Pan de jamón',
     'Pagar',
-    'Insertar monto total: USD (efectivo)',
+    'Insertar monto total en USD (efectivo)',
     'Confirmar Pago',
     'Ver',
     'Entregado',
@@ -294,7 +294,7 @@ test('the last sale prints as a ticket', async ({ page }) => {
   await product(page, 'Malta').click()
   for (const step of [
     'Pagar',
-    'Insertar monto total: USD (efectivo)',
+    'Insertar monto total en USD (efectivo)',
     'Confirmar Pago',
     /^Factura #/,
     'Imprimir / PDF',

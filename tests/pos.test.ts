@@ -29,7 +29,7 @@ const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).first()).toBeVisible()
 
 async function fillAndConfirm(page: Page) {
-  await button(page, 'Insertar monto total: USD (efectivo)').click()
+  await button(page, 'Insertar monto total en USD (efectivo)').click()
   await button(page, 'Confirmar Pago').click()
 }
 async function pay(page: Page) {
@@ -263,7 +263,7 @@ const OTHER_WAYS: [name: string, pay: (page: Page) => Promise<void>][] = [
   [
     'Pago móvil',
     async (page) => {
-      await button(page, /^Insertar monto total: Pago móvil/).click()
+      await button(page, /^Insertar monto total en Pago móvil/).click()
       await button(page, 'Confirmar Pago').click()
     },
   ],
@@ -1127,7 +1127,7 @@ test('until the day’s rates are read, the till sells only in dollars', async (
   await button(page, 'Pagar').click()
   await button(page, 'Reintentar').click()
   await page.unroute(rates)
-  await button(page, 'Insertar monto total: Efectivo Bs').click()
+  await button(page, 'Insertar monto total en Efectivo Bs').click()
   await expect(field(page, 'Efectivo Bs')).toHaveValue('294,12')
   await fail()
   await button(page, 'Confirmar Pago').click()
@@ -1511,7 +1511,7 @@ test('a scan adds its product wherever the cursor is, and changes no field', asy
 
   // A scan during the payment adds a product, and its Enter confirms nothing.
   await button(page, 'Pagar').click()
-  await button(page, 'Insertar monto total: USD (efectivo)').click()
+  await button(page, 'Insertar monto total en USD (efectivo)').click()
   await field(page, 'USD (efectivo)').focus()
   await scanCode(page, first!)
   await said(page, /^Restante en USD \$0,80$/)

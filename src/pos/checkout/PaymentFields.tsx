@@ -101,12 +101,11 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
         <button
           type="button"
           disabled={disabled}
-          aria-label={`Insertar monto total: ${label}`}
           onClick={() => set(fillRemainingAmount(id, sale, terms), true)}
           // The area that can be pressed includes the label above.
           className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50 @max-[27ch]:after:bottom-0"
         >
-          Insertar monto total
+          Insertar monto total<span className="sr-only"> en {label}</span>
         </button>
       </div>
     )

@@ -1,4 +1,4 @@
-import { CalendarClock, FileText, Minus, Plus, ShoppingCart } from 'lucide-react'
+import { CalendarClock, FileText, ShoppingCart } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
@@ -12,7 +12,7 @@ import { modifierGroups } from '@/store/products/modifierSelection'
 import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
 import { selectText } from '@/ui/fields/selectText'
-import { IconButton } from '@/ui/IconButton'
+import { StepButton } from '@/ui/fields/StepButton'
 import { toast } from '@/ui/overlays/toast'
 import type { PosCartLine } from '../tillRecords'
 import {
@@ -215,11 +215,11 @@ function Quantity({
         hintId ? 'border-bad' : 'border-line',
       )}
     >
-      <IconButton
+      <StepButton
         isPlain
         value={alikeIn}
-        label={`Menos: ${name}`}
-        icon={<Minus />}
+        by={-1}
+        label={name}
         onClick={({ currentTarget }) => {
           // The button disappears with its line, so the focus moves to the list.
           if (quantity <= 1) goOnInList(currentTarget)
@@ -241,10 +241,10 @@ function Quantity({
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && goOnInList(currentTarget)}
         className="-mx-1 h-11 w-10 bg-transparent text-center text-[1rem] font-semibold outline-none"
       />
-      <IconButton
+      <StepButton
         isPlain
-        label={`Más: ${name}`}
-        icon={<Plus />}
+        by={1}
+        label={name}
         disabled={quantity >= most}
         onClick={() => onChange(quantity + 1)}
       />

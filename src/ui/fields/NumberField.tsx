@@ -1,8 +1,7 @@
-import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { cx } from '@/ui/cx'
-import { IconButton } from '@/ui/IconButton'
 import { Field, type FieldTexts, inputClass } from './Field'
+import { StepButton } from './StepButton'
 import { fractionError, useTypedNumber, wholeNumber } from './typedNumber'
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
@@ -47,9 +46,9 @@ export function NumberField({
     >
       {(control) => (
         <div className="flex items-center gap-2">
-          <IconButton
-            label={`Menos: ${label}`}
-            icon={<Minus />}
+          <StepButton
+            by={-1}
+            label={label}
             disabled={disabled || value <= min}
             onClick={() => step(-1)}
           />
@@ -63,9 +62,9 @@ export function NumberField({
             onBlur={finish}
             className={cx(inputClass, 'max-w-24 px-2 text-center font-semibold')}
           />
-          <IconButton
-            label={`Más: ${label}`}
-            icon={<Plus />}
+          <StepButton
+            by={1}
+            label={label}
             disabled={disabled || value >= max}
             onClick={() => step(1)}
           />

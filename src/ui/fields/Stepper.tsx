@@ -1,9 +1,8 @@
-import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { cx } from '@/ui/cx'
-import { IconButton } from '@/ui/IconButton'
 import { toast } from '@/ui/overlays/toast'
 import { selectText } from './selectText'
+import { StepButton } from './StepButton'
 import { useTypedNumber } from './typedNumber'
 
 const isWhole = (text: string) => /^\d+$/.test(text)
@@ -63,13 +62,7 @@ export function Stepper({
         className,
       )}
     >
-      <IconButton
-        isPlain
-        label={`Menos: ${label}`}
-        icon={<Minus />}
-        disabled={read <= min}
-        onClick={() => step(-1)}
-      />
+      <StepButton isPlain by={-1} label={label} disabled={read <= min} onClick={() => step(-1)} />
       <input
         aria-label={label}
         aria-invalid={isWrong}
@@ -92,15 +85,7 @@ export function Stepper({
         style={{ width: `${shown.length + 1}ch` }}
         className="-mx-1 h-11 min-w-8 bg-transparent text-center text-[1rem] font-semibold outline-none aria-invalid:text-bad"
       />
-      <IconButton
-        isPlain
-        label={`Más: ${label}`}
-        // May be pressed right after "Agregar", in whose place it appears.
-        data-quick
-        icon={<Plus />}
-        disabled={read >= max}
-        onClick={() => step(1)}
-      />
+      <StepButton isPlain by={1} label={label} disabled={read >= max} onClick={() => step(1)} />
       {/* Says the new count to screen readers: the focus stays on the button. */}
       <span role="status" className="sr-only">
         {isStepped && count}
