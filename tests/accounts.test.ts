@@ -1,7 +1,7 @@
 import type { Dialog, Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
-import { enterPlace } from '../scripts/try/places.ts'
+import { enterPlace } from '../scripts/try/apps.ts'
 import { formatFires } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
 import {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { SAMPLE_LETTER_URL } from '../backend/documents/documentPages.ts'
 import { PASSWORD } from '../backend/server/people.ts'
-import { vanish } from '../scripts/try/places.ts'
+import { vanish } from '../scripts/try/apps.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 import { signIn } from './signInSteps.ts'

@@ -2,7 +2,7 @@ import { cancel } from '../backend/raffles/ending.ts'
 import { RAFFLE_CODES } from '../backend/raffles/seed.ts'
 import { raffleIn } from '../backend/raffles/state.ts'
 import { move } from '../backend/server/money.ts'
-import { expect, openBy, pressBack, startAnew, test } from './places.ts'
+import { expect, openBy, pressBack, startAnew, test } from './apps.ts'
 
 test("a file that an application can't save is shown or opened in a browser, and never called saved", async ({
   visit,

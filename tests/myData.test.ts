@@ -4,7 +4,7 @@ import { ONE_TIME_CODE } from '../backend/accounts/signIn.ts'
 import { latestVerification } from '../backend/profile/kyc.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
-import { vanish } from '../scripts/try/places.ts'
+import { vanish } from '../scripts/try/apps.ts'
 import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 // This is a small phone with its keyboard open.

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { balanceOf } from '../backend/catalogue/purchases.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { STORES } from '../backend/server/people.ts'
-import { vanish } from '../scripts/try/places.ts'
+import { vanish } from '../scripts/try/apps.ts'
 import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`

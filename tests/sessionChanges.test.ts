@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
-import { vanish } from '../scripts/try/places.ts'
+import { vanish } from '../scripts/try/apps.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 

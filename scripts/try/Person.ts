@@ -9,7 +9,7 @@ import {
   startAnew,
   tellShell,
   vanish,
-} from './places.ts'
+} from './apps.ts'
 import { keepLongTimers, moveTimeOn } from './time.ts'
 
 const CONTROLS = [

@@ -1,13 +1,14 @@
 import { matchRoutes } from 'react-router'
-import { followArrival, goOnWhereItWas, goTo, ownPath } from '@/core/device/arrivals'
+import { followArrival, goOnWhereItWas, ownPath } from '@/core/device/arrivals'
 import { openInBrowser } from '@/core/device/openInBrowser'
 import { baseOrigin, isNativeShell } from '@/core/environment'
 import { isInSocialApp } from '@/core/inApp'
+import { goTo } from '@/core/links/goTo'
 import { showWayToFile } from '@/core/net/downloadFile'
 import { logFailure } from '@/core/net/failures'
 import { telegramWebApp } from '@/core/session/telegram'
 import { hideFirstView } from '@/public_site/firstView'
-import { replaceBackKey, topLayer } from '@/ui/overlays/closeRequests'
+import { replaceBackKey, topLayer } from '@/ui/overlays/layers'
 import { framedRoutes, openRoutes } from './routeTable'
 
 const isPage = (path: string) => matchRoutes([...openRoutes, ...framedRoutes], path) !== null

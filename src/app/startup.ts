@@ -3,8 +3,8 @@ import { applyTheme } from '@/core/device/theme'
 import { reloadOnce } from '@/core/screens/loadCode'
 import { watchTypedWork } from '@/core/screens/typedWork'
 import { whenIdle } from '@/core/screens/whenIdle'
-import { forgetEndedDrafts } from '@/core/session/lastingDraft'
 import { captureReferral } from '@/core/session/referral'
+import { forgetEndedDrafts } from '@/core/session/timedDraft'
 
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
 

@@ -6,8 +6,8 @@ import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import { useAuth } from '@/core/session/session'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { TransportRequest } from '@/transport/records'
 import { Boundary, Broken } from '@/ui/Boundary'
 import { cx } from '@/ui/cx'
@@ -46,7 +46,7 @@ const AN_HOUR = 3_600_000
  * application, and without this the user goes on writing in the public chat.
  */
 const leftChat = () =>
-  lastingDraft(
+  timedDraft(
     'chat',
     like<{ tab: ChatTab; rideId?: string; storeSide: Side } & LeftStore>({
       tab: 'global',

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { RAFFLE_TEXTS } from './constants'

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { FiresPayment, useScan } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 

@@ -1,5 +1,5 @@
 import { like } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { LoginChallenge } from './loginChallenge'
 
 interface AwaitedSms {
@@ -25,4 +25,4 @@ const LASTS_MS = 10 * 60_000
  * An SMS code that a visitor is waiting for. It is kept for a reload, because a cheap phone
  * drops the page while they read their messages. It ends with the sign-in.
  */
-export const awaitedSms = () => lastingDraft('login-sms', awaited, LASTS_MS, 'session')
+export const awaitedSms = () => timedDraft('login-sms', awaited, LASTS_MS, 'session')

@@ -1,7 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { publicQueries } from '@/public_site/queries'
 import type { ChangelogPayload } from '../offerRecords'
 import { isStored } from '../shared/isStored'

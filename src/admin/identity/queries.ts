@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { type WireId, sameId } from '@/core/wire'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import type { KycQueue } from '../kycRecords'
 
 export const KYC_QUEUE = sharedKey('admin-kyc-pending')

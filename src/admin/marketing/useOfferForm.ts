@@ -1,7 +1,7 @@
 import { http } from '@/core/net/http'
 import { sameId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { OFFERS } from '@/store/orders/salesKey'

@@ -9,7 +9,7 @@ import {
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import type { FormOf } from '@/core/writes/useForm'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { toast } from '@/ui/overlays/toast'

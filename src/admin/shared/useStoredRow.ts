@@ -1,6 +1,6 @@
 import { type FetchQueryOptions, type QueryKey, useQuery } from '@tanstack/react-query'
 import { sameId, type WireId } from '@/core/wire'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 
 /**
  * Stops a save if a colleague has changed the record meanwhile: the whole form is sent, and would put the

@@ -1,7 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { jobName } from '@/store/people/jobs'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import { ListRow } from '@/ui/lists/List'

@@ -2,7 +2,7 @@ import { type Query, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { type WireId, sameId } from '@/core/wire'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import type { AdminUserRow, AvailableRole, UsersAnswer } from '../userRecords'
 

@@ -1,6 +1,6 @@
 import { showFailure } from '@/core/net/failures'
 import type { WireId } from '@/core/wire'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { Supplier } from '@/store/stock/purchaseRecords'
 

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Button } from '@/ui/Button'
 import { ExportListButton } from './ExportListButton'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { like } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import { readInvite, readReferral } from '@/core/session/referral'
+import { timedDraft } from '@/core/session/timedDraft'
 import { stubStorage } from '@/core/stubStorage'
 import { followArrival, goOnWhereItWas } from './arrivals'
 
@@ -29,7 +29,7 @@ beforeEach(() => {
 })
 
 test('from a notification that starts the application, Back leads to the page that was open last', () => {
-  lastingDraft('place', like({ path: '' }), 1000, 'local').write({ path: '/market' })
+  timedDraft('place', like({ path: '' }), 1000, 'local').write({ path: '/market' })
   goOnWhereItWas()
   followArrival('/raffles', '1')
   expect(steps).toEqual(['push /market', 'push /raffles'])

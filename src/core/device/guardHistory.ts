@@ -1,5 +1,5 @@
 import { telegramWebApp } from '@/core/session/telegram'
-import { topLayer } from '@/ui/overlays/closeRequests'
+import { topLayer } from '@/ui/overlays/layers'
 import { leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
 
 /** A move by the program itself takes less than this; a later one is a press of Back. */

@@ -16,6 +16,25 @@ const withParams = (pathname: string, params: Record<string, string | undefined>
     ),
   )
 
+/** The parameters by which an address opens a dialog over its page. */
+const DIALOG_PARAMS = [
+  'open',
+  'openWallet',
+  'openGiftLoss',
+  'requestId',
+  'product',
+  'trip',
+  'offer_id',
+  'offerId',
+  'ogt_offer',
+]
+
+export function opensDialog(address: string): boolean {
+  const params = new URLSearchParams(address.split('?')[1])
+  const isWalletTab = ['fires', 'coins'].includes(params.get('tab') ?? '')
+  return isWalletTab || DIALOG_PARAMS.some((name) => params.has(name))
+}
+
 export type WalletDialog =
   | 'send'
   | 'buy'

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { createListeners } from '@/ui/listeners'
-import { useIsHidden } from '@/ui/overlays/closeRequests'
+import { useIsHidden } from '@/ui/overlays/layers'
 
 /** A notice of something that the user is waiting for right now. */
 export interface News {

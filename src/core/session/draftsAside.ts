@@ -1,14 +1,14 @@
 import { like } from '@/core/kept'
 import { readStored, type StorageArea, storedKeys, writeStored } from '@/core/storage'
-import { lastingDraft } from './lastingDraft'
 import { CARTS, draftKey, tabUserId } from './storedSession'
+import { timedDraft } from './timedDraft'
 
 const AREAS = ['local', 'session'] as const
 /** A crash within this time after another counts as the same one. */
 export const SAME_CRASH_MS = 10 * 60_000
 
 const asideIn = (area: StorageArea) =>
-  lastingDraft(
+  timedDraft(
     `aside:${area}`,
     like<{ texts: Record<string, string> }>({ texts: {} }),
     SAME_CRASH_MS,

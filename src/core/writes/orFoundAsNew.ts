@@ -2,7 +2,7 @@ import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundInPlace } from './orFoundInPlace'
-import { readNow } from './useCheckedWrite'
+import { readNow } from './storedNow'
 
 interface Named {
   id: WireId

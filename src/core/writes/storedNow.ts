@@ -26,3 +26,15 @@ export const rowNow = async <Row extends { id: WireId }, Key extends QueryKey>(
   list: FetchQueryOptions<Row[], Error, Row[], Key>,
   shown: Row,
 ): Promise<Row> => (await storedNow(list)).find(({ id }) => sameId(id, shown.id)) ?? shown
+
+/** A query's current data: never from the cache, and without waiting for a network. */
+export async function readNow<Data, Key extends QueryKey>(
+  query: FetchQueryOptions<Data, Error, Data, Key>,
+): Promise<Data> {
+  const { queryKey } = query
+  const data = await storedNow(query)
+  // A read under way may have begun before the write, so its answer is dropped.
+  await appQueryClient.cancelQueries({ queryKey, exact: true })
+  appQueryClient.setQueryData<Data>(queryKey, () => data)
+  return data
+}

@@ -1,10 +1,8 @@
-import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { present, or, record, type Shape } from '@/core/kept'
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { canPollNow } from '@/core/net/polling'
-import { appQueryClient } from '@/core/net/queryClient'
 import { toast } from '@/ui/overlays/toast'
 import {
   type Attempt,
@@ -16,7 +14,6 @@ import {
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
 import { readFirst } from './readFirst'
-import { storedNow } from './storedNow'
 
 type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   /** Sends the input. The browser keeps it as JSON until the outcome is known. */
@@ -46,18 +43,6 @@ function watchLeaving() {
     window.addEventListener(event, () => (hasLeft = true), { signal: leaving.signal })
   }
   return { hasLeft: () => hasLeft, stop: () => leaving.abort() }
-}
-
-/** A query's current data: never from the cache, and without waiting for a network. */
-export async function readNow<Data, Key extends QueryKey>(
-  query: FetchQueryOptions<Data, Error, Data, Key>,
-): Promise<Data> {
-  const { queryKey } = query
-  const data = await storedNow(query)
-  // A read under way may have begun before the write, so its answer is dropped.
-  await appQueryClient.cancelQueries({ queryKey, exact: true })
-  appQueryClient.setQueryData<Data>(queryKey, () => data)
-  return data
 }
 
 /**

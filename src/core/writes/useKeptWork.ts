@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { anyRecord, type Shape } from '@/core/kept'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 
 /** After this time, the form is opened for something else. */
 const LASTS_MS = 3 * 86_400_000
@@ -11,7 +11,7 @@ export const AN_HOUR_MS = 3_600_000
 export const A_VISIT_MS = 15 * 60_000
 
 const draftOf = <Work extends object>(name: string, shape: Shape<Work>, lastsMs = LASTS_MS) =>
-  lastingDraft(`work:${name}`, shape, lastsMs, 'session')
+  timedDraft(`work:${name}`, shape, lastsMs, 'session')
 
 /**
  * The work on a long form from before its page was closed: a cheap phone closes hidden pages, even

@@ -1,6 +1,6 @@
 import type { WireId } from '@/core/wire'
 import { Loaded } from '@/ui/lists/Loaded'
-import { useCloseRequests } from '@/ui/overlays/closeRequests'
+import { useCloseRequests } from '@/ui/overlays/layers'
 import { PageSpinner, Spinner } from '@/ui/Spinner'
 import { CvTemplateGallery } from './CvTemplateGallery'
 import { useCreateCv, useCvTemplates } from './queries'

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
-import { uncoverPage } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { uncoverPage } from '@/core/links/goTo'
 import { useAuth } from '@/core/session/session'
-import { useIsHidden } from '@/ui/overlays/closeRequests'
+import { useIsHidden } from '@/ui/overlays/layers'
 import { toast } from '@/ui/overlays/toast'
 
 const CALL = 'own-turn'

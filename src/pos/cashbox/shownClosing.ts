@@ -1,5 +1,5 @@
 import { present, record, wireRecord } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { WireId } from '@/core/wire'
 import type { CashClosing, CashSession } from '@/store/money/cashRecords'
 
@@ -11,7 +11,7 @@ const COUNTED_MS = 2 * 3_600_000
  * calculator in front, and may have no right to open the report of closings.
  */
 export const shownClosing = (storeId: WireId) =>
-  lastingDraft(
+  timedDraft(
     `closing:${storeId}`,
     record<CashClosing>({ session: wireRecord<CashSession>({ id: present }) }),
     COUNTED_MS,

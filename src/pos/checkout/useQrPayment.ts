@@ -10,8 +10,8 @@ import { readAgain, sharedKey } from '@/core/net/queryClient'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { onceShown } from '@/core/screens/onceShown'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import { tabUserId } from '@/core/session/storedSession'
+import { timedDraft } from '@/core/session/timedDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
@@ -58,7 +58,7 @@ export const pendingPayment = record<PosPendingQrPayment>({ orderId: asText, fir
 /** A sale waits this long for its payment by QR. After that its customer has paid otherwise, or left. */
 const WAITS_MS = 30 * 60_000
 const waitingAt = (storeId: WireId) =>
-  lastingDraft(
+  timedDraft(
     `shop:qr-sale:${storeId}`,
     record({ payments: rowsOf(pendingPayment) }),
     WAITS_MS,

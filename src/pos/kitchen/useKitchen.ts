@@ -5,7 +5,7 @@ import { present, record, rowsOf, wireRecord } from '@/core/kept'
 import { showFailure } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain, untilAnswered } from '@/core/net/queryClient'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder, readIfCancelled } from '@/store/orders/orderQueries'
@@ -31,7 +31,7 @@ type CookedOrder = Pick<
 /** Orders on the stove are remembered for this long. After that they are eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
 const stoveOf = (storeId: WireId) =>
-  lastingDraft(
+  timedDraft(
     `shop:stove:${storeId}`,
     record({ orders: rowsOf(wireRecord<CookedOrder>({ id: present })) }),
     COOKED_MS,

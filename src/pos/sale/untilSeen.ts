@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { like } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import { tabUserId } from '@/core/session/storedSession'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { WireId } from '@/core/wire'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 
@@ -10,7 +10,7 @@ import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 const LASTS_MS = 2 * 3_600_000
 
 const unseenAt = (storeId: WireId) =>
-  lastingDraft(
+  timedDraft(
     `shop:until-seen:${storeId}`,
     like<{ texts: Record<string, string> }>({ texts: {} }),
     LASTS_MS,

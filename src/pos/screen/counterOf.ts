@@ -3,9 +3,9 @@ import { showFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { pause } from '@/core/pause'
 import { beforeHandover } from '@/core/session/handover'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
+import { timedDraft } from '@/core/session/timedDraft'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
@@ -66,7 +66,7 @@ export function openCounter(store: Store) {
     )
   })
   const guests = guestBookOf(
-    lastingDraft(`shop:tables:${store.id}`, keptBook, GUESTS_LAST_MS, 'local'),
+    timedDraft(`shop:tables:${store.id}`, keptBook, GUESTS_LAST_MS, 'local'),
   )
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()

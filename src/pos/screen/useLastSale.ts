@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { present, like, asNumber, record, wireRecord } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { WireId } from '@/core/wire'
 import { type KnownRates } from '@/store/money/rates'
 import type { Order } from '@/store/orders/orderRecords'
@@ -29,7 +29,7 @@ export const keptChange = record<ChangeDue>({
 const COUNTED_MS = 30 * 60_000
 /** Survives a reload: change is often sent by a bank's application, and a cheap phone drops the page then. */
 const changeAt = (storeId: WireId) =>
-  lastingDraft(`change:${storeId}`, keptChange, COUNTED_MS, 'session')
+  timedDraft(`change:${storeId}`, keptChange, COUNTED_MS, 'session')
 
 /** The sale that was charged last, with the change that its customer still gets. */
 export function useLastSale(storeId: WireId, counter: Counter) {

@@ -1,6 +1,6 @@
 import { begunWithCode } from '@/accounts/begunWithCode'
 import { like } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { KycUpload } from '../kycRecords'
 
 /** The one-time code for new payout data. Their form keeps the data. */
@@ -14,7 +14,7 @@ const AN_HOUR_MS = 3_600_000
  * the page behind the camera.
  */
 export const begunPapers = () =>
-  lastingDraft('identity-papers', like<Partial<KycUpload>>({}), AN_HOUR_MS, 'session')
+  timedDraft('identity-papers', like<Partial<KycUpload>>({}), AN_HOUR_MS, 'session')
 
 /** The tab that was open before a reload, while the user fetched a code or took a photo. */
 export function tabLeftOpen(): 'payout' | 'phone' | 'kyc' | undefined {

@@ -3,14 +3,14 @@ import { useEffect, useState } from 'react'
 import { Link, useSearchParams } from 'react-router'
 import { like } from '@/core/kept'
 import { sitePath } from '@/core/links/sitePaths'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 
 /** Kept for an hour, because a bill ends by then: later the button leads to one that was paid otherwise. */
-const keptPayment = () => lastingDraft('awaited-payment', like({ path: '' }), AN_HOUR_MS, 'session')
+const keptPayment = () => timedDraft('awaited-payment', like({ path: '' }), AN_HOUR_MS, 'session')
 
 /**
  * The payment that sent the user here for Fires, until they leave the page. It isn't kept in

@@ -1,6 +1,6 @@
 import { like, typedInto } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import { privateDraft } from '@/core/session/privateDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { type Draft, NEW_DRAFT } from './draft'
 
@@ -9,15 +9,10 @@ type Photos = Pick<Draft, 'prizeImage' | 'logo'>
 const kept = () => privateDraft('raffle-wizard', typedInto(NEW_DRAFT))
 /** Bank data is kept for an hour, in this tab only. */
 const keptAccount = () =>
-  lastingDraft('raffle-account', like({ account: NEW_DRAFT.account }), AN_HOUR_MS, 'session')
+  timedDraft('raffle-account', like({ account: NEW_DRAFT.account }), AN_HOUR_MS, 'session')
 /** Photos are large, so they are kept apart: in this tab only, and not written with each letter. */
 const keptPhotos = () =>
-  lastingDraft(
-    'raffle-photos',
-    like<Photos>({ prizeImage: '', logo: '' }),
-    3 * 86_400_000,
-    'session',
-  )
+  timedDraft('raffle-photos', like<Photos>({ prizeImage: '', logo: '' }), 3 * 86_400_000, 'session')
 
 /**
  * The raffle that its host has begun. It is kept, as the host may have to wait until an

@@ -1,7 +1,7 @@
 import { appQueryClient } from '@/core/net/queryClient'
 import { doneWith } from '@/core/writes/doneWith'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import type { RafflePurchaseRequest } from '../records'
 import { roomApi } from '../room/roomApi'

@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { goTo } from '@/core/device/arrivals'
+import { goTo } from '@/core/links/goTo'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'

@@ -1,6 +1,6 @@
 import { lettersClock } from '@/core/dates/venezuela'
-import { goTo } from '@/core/device/arrivals'
 import { ContactText } from '@/core/links/ContactText'
+import { goTo } from '@/core/links/goTo'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'

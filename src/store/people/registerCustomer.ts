@@ -3,7 +3,7 @@ import { normalizeVenezuelanPhone } from '@/core/phones'
 import { plainText } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { customerQueries, type FoundCustomer, type NewCustomer } from './customers'
 
 /**

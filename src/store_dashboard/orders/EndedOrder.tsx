@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatInvoiceNumber } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'

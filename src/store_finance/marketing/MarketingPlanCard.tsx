@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Form } from '@/core/writes/Form'
 import { readFirst } from '@/core/writes/readFirst'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'

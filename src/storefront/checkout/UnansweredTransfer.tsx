@@ -3,7 +3,7 @@ import { formatDateTime, formatUsd } from '@/core/format'
 import { like } from '@/core/kept'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { Order } from '@/store/orders/orderRecords'
@@ -20,7 +20,7 @@ interface Transfer {
 const LASTS_MS = 30 * 86_400_000
 
 const noteOf = (storeId: WireId) =>
-  lastingDraft(`kept:unanswered:${storeId}`, like<Transfer>({}), LASTS_MS, 'local')
+  timedDraft(`kept:unanswered:${storeId}`, like<Transfer>({}), LASTS_MS, 'local')
 
 /**
  * Sends orders, and notes one that is paid by transfer until its store has it or refuses it. If

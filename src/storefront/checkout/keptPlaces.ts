@@ -1,6 +1,6 @@
 import { like } from '@/core/kept'
 import type { Coordinates } from '@/core/places/coordinates'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { WireId } from '@/core/wire'
 
 /** Where an order goes. */
@@ -33,7 +33,7 @@ export const NO_PLACES: Places = { last: { wanted: false, words: '', point: null
 /** As long as a payment is kept. Importing that constant makes every first visit heavier. */
 const LASTS_MS = 3 * 3_600_000
 
-const draft = () => lastingDraft('places', like(NO_PLACES), LASTS_MS, 'session')
+const draft = () => timedDraft('places', like(NO_PLACES), LASTS_MS, 'session')
 
 /**
  * Kept for a reload: finding the device opens a map, and a cheap phone drops the page behind

@@ -1,5 +1,5 @@
-import { goTo } from '@/core/device/arrivals'
 import { countOf, wordFor } from '@/core/format'
+import { goTo } from '@/core/links/goTo'
 import { paths } from '@/core/links/paths'
 import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
 import { sameId } from '@/core/wire'

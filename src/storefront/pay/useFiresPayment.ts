@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router'
-import { goTo } from '@/core/device/arrivals'
+import { goTo } from '@/core/links/goTo'
 import { paths } from '@/core/links/paths'
 import {
   getBackendErrorMessage,

@@ -1,5 +1,5 @@
 import { like, asNumber, or, record, asId } from '@/core/kept'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { keepUnusedHold, unusedHoldFor } from '@/options/unusedHold'
 import { type OfferPricing } from '@/store/orders/cartRecords'
@@ -24,7 +24,7 @@ export const keptEntries = record<Entered>({
 const LASTS_MS = 3 * 86_400_000
 
 const draftOf = (productId: WireId) =>
-  lastingDraft(`product:${productId}`, keptEntries, LASTS_MS, 'session')
+  timedDraft(`product:${productId}`, keptEntries, LASTS_MS, 'session')
 
 type Chosen = Pick<ShownProduct, 'modifiers' | 'quantity'>
 
@@ -41,7 +41,7 @@ const OPEN_MS = 3_600_000
  * The options of the open product. After a reload it opens with them again: with the usual
  * options, the buyer may order the wrong one.
  */
-const openChoice = () => lastingDraft('open-product', keptChosen, OPEN_MS, 'session')
+const openChoice = () => timedDraft('open-product', keptChosen, OPEN_MS, 'session')
 
 export function keepChosen({ product: { id }, modifiers, quantity, line }: ShownProduct): void {
   openChoice().write(line === null ? { id, modifiers, quantity } : null)

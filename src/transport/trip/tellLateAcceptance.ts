@@ -1,4 +1,4 @@
-import { goTo } from '@/core/device/arrivals'
+import { goTo } from '@/core/links/goTo'
 import { paths } from '@/core/links/paths'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { canPollNow } from '@/core/net/polling'

@@ -2,7 +2,7 @@ import { Dialog as Base } from '@base-ui/react/dialog'
 import { type ReactNode, useId, useRef, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { LayerId, topLayer, useCloseRequests, useIsCovered } from './closeRequests'
+import { LayerId, topLayer, useCloseRequests, useIsCovered } from './layers'
 
 /** It ends above the dock, whose buttons stay in use. */
 const IN_CORNER = cx(

@@ -3,7 +3,7 @@ import { ArrowLeft, X } from 'lucide-react'
 import { createContext, type ReactNode, use, useId, useRef } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
-import { LayerId, useCloseRequests } from './closeRequests'
+import { LayerId, useCloseRequests } from './layers'
 import { mayLeave } from './unsavedWork'
 
 const WIDTHS = {

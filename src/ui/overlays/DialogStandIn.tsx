@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { IconButton } from '@/ui/IconButton'
-import { useOwnLayer } from './closeRequests'
+import { useOwnLayer } from './layers'
 
 /**
  * A light dialog for while the real one can't show. It ignores presses beside it: mostly they are a

@@ -1,7 +1,7 @@
 import { Menu as Base } from '@base-ui/react/menu'
 import { type ReactElement, type ReactNode, useState } from 'react'
 import { cx } from '@/ui/cx'
-import { useCloseRequests } from './closeRequests'
+import { useCloseRequests } from './layers'
 
 export interface MenuItem {
   label: ReactNode

@@ -1,6 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import type { ReactNode } from 'react'
-import { useCloseRequests } from './closeRequests'
+import { useCloseRequests } from './layers'
 
 /**
  * Panels over the page, below the frame's header and navigation: users can change pages while it

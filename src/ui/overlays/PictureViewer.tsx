@@ -1,7 +1,7 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import { X } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
-import { useCloseRequests } from './closeRequests'
+import { useCloseRequests } from './layers'
 import { PictureButton, PictureStrip, usePictureStrip } from './PictureStrip'
 
 interface PictureViewerProps {

@@ -1,6 +1,6 @@
 import { Popover as Base } from '@base-ui/react/popover'
 import { type ReactElement, type ReactNode, useRef, useState } from 'react'
-import { useCloseRequests } from './closeRequests'
+import { useCloseRequests } from './layers'
 
 /** A few controls that open from a button (`trigger`). They exist only while it is open. */
 export function Popover({

@@ -1,6 +1,6 @@
 import { rowsOf, asNumber, record, asText } from '@/core/kept'
 import { wasTurnedAway } from '@/core/net/failures'
-import { lastingDraft } from '@/core/session/lastingDraft'
+import { timedDraft } from '@/core/session/timedDraft'
 import type { DefenseTower, SentTower } from '../defenceRecords'
 import { sendUntilHeard } from '../play/sendUntilHeard'
 import { loadPlanetDefenses, savePlanetDefenses } from './calls'
@@ -23,7 +23,7 @@ const LASTS_MS = 24 * 3_600_000
  * page.
  */
 const left = () =>
-  lastingDraft('kept:planet-towers', record({ towers: rowsOf(sentTower) }), LASTS_MS, 'local')
+  timedDraft('kept:planet-towers', record({ towers: rowsOf(sentTower) }), LASTS_MS, 'local')
 
 /** Sends one set at a time: each replaces the whole set, and of two at once the older might win. */
 export async function keepTowers(towers: SentTower[]): Promise<void> {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
-import { useIsHidden } from '@/ui/overlays/closeRequests'
+import { useIsHidden } from '@/ui/overlays/layers'
 import { DefenderEngine, NEW_GAME } from './DefenderEngine'
 
 /** The figures of the game that a screen shows. */

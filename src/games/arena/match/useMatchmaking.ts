@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { goTo, uncoverPage } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { goTo, uncoverPage } from '@/core/links/goTo'
 import { paths } from '@/core/links/paths'
 import { untilAnswered } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'

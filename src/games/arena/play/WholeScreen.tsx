@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { cx } from '@/ui/cx'
-import { useOwnLayer } from '@/ui/overlays/closeRequests'
+import { useOwnLayer } from '@/ui/overlays/layers'
 
 /** A game that fills the window, dark in both themes. The page behind can't be reached. */
 export function WholeScreen({

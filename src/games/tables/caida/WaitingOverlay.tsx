@@ -1,7 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import { hasId, sameId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
 import { useLineSignal } from '@/games/rooms/useLineSignal'

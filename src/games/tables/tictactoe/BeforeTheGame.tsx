@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
 import { useLineSignal } from '@/games/rooms/useLineSignal'

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { goTo } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { baseOrigin } from '@/core/environment'
+import { goTo } from '@/core/links/goTo'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'

@@ -13,7 +13,7 @@ const times = like<Times>({})
  * A private draft that ends by itself, `lastsMs` after it was last written. The end of a tab is no
  * such limit: a phone's tab lives for months, and an application has none.
  */
-export function lastingDraft<Draft extends object>(
+export function timedDraft<Draft extends object>(
   name: string,
   shape: Shape<Draft>,
   lastsMs: number,

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import type { PersonName } from '../backend/server/people.ts'
-import { enterPlace, isPlaceNews, type Place, placeOptions } from '../scripts/try/places.ts'
+import { enterPlace, isPlaceNews, type Place, placeOptions } from '../scripts/try/apps.ts'
 import { expect, signInAs, test as base } from './app.ts'
 
 export { expect }
-export { openBy, pressBack, startAnew } from '../scripts/try/places.ts'
+export { openBy, pressBack, startAnew } from '../scripts/try/apps.ts'
 
 export interface Visit {
   page: Page
