@@ -26,6 +26,16 @@ interface Patience {
   mayBeRough?: boolean
 }
 
+let watched: GeolocationCoordinates | null = null
+
+/**
+ * Takes each position that a running watch finds, and null once it is lost or the watch ends.
+ * Meanwhile a device that stands still answers no other request: it has nothing new to report.
+ */
+export function keepWatched(coords: GeolocationCoordinates | null): void {
+  watched = coords
+}
+
 /** Asks once for the device's exact position. */
 export function readPosition(
   { maximumAge, timeout, answersWithin, mayBeRough }: Patience,
@@ -49,17 +59,20 @@ export function readPosition(
       if (age < timeout) setTimeout(ask, ASK_AGAIN_MS, age)
       else fail('unavailable')
     }
-    const ask = (oldest: number) =>
+    const take = (coords: GeolocationCoordinates) => {
+      const { latitude: lat, longitude: lng, accuracy } = coords
+      about = { lat, lng }
+      if (accuracy > ROUGH_M && !mayBeRough) askAgain()
+      else resolve({ point: about, coords })
+    }
+    const ask = (oldest: number) => {
+      if (watched) return take(watched)
       navigator.geolocation.getCurrentPosition(
-        ({ coords }) => {
-          const { latitude: lat, longitude: lng, accuracy } = coords
-          about = { lat, lng }
-          if (accuracy > ROUGH_M && !mayBeRough) askAgain()
-          else resolve({ point: about, coords })
-        },
+        ({ coords }) => take(coords),
         ({ code }) => (roughSince ? askAgain() : fail(REASONS[code as keyof typeof REASONS])),
         { enableHighAccuracy: true, timeout, maximumAge: oldest },
       )
+    }
     ask(maximumAge)
   })
 }

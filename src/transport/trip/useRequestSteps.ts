@@ -16,7 +16,7 @@ import { questionBefore } from './questions'
 import { tellLateAcceptance } from './tellLateAcceptance'
 import { useLivePositions } from './useLivePositions'
 import { useUnsentPhotos } from './useUnsentPhotos'
-import { reportOf, watchedPosition } from './watchPosition'
+import { reportOf } from './watchPosition'
 
 const STEPS = {
   accept: { leadsTo: 'accepted', failure: 'No se pudo aceptar la solicitud' },
@@ -39,7 +39,7 @@ async function ownPosition(): Promise<PositionReport | null> {
     { maximumAge: 10_000, timeout: POSITION_MS, answersWithin: POSITION_MS },
     { otherwise: '' },
   )
-  return coords ? reportOf(coords) : watchedPosition()
+  return coords ? reportOf(coords) : null
 }
 
 /** Photos are evidence, so they are sent as they were taken. */

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { watchedPosition, watchPosition } from './watchPosition'
+import { readPosition } from '@/core/places/devicePosition'
+import { watchPosition } from './watchPosition'
 
-test('a position is sent every four seconds at most, including the last one, and none after the end', () => {
+test('a position is sent every four seconds at most, including the last one, and none after the end', async () => {
   vi.useFakeTimers()
-  const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
+  const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn(), getCurrentPosition: vi.fn() }
   vi.stubGlobal('navigator', { geolocation })
   const sent: number[] = []
   const stop = watchPosition(({ lat }) => sent.push(lat), vi.fn())
@@ -16,12 +17,14 @@ test('a position is sent every four seconds at most, including the last one, and
   vi.advanceTimersByTime(400)
   expect(sent).toEqual([1, 4])
   moveTo(5)
-  expect(watchedPosition(), 'an arrival knows where it is, also after a rest').toMatchObject({
-    lat: 5,
-  })
+  const ask = () => readPosition({ maximumAge: 0, timeout: 12_000 }, { otherwise: '' })
+  expect((await ask()).point, 'a device at rest answers the watch alone').toMatchObject({ lat: 5 })
+  expect(geolocation.getCurrentPosition).not.toHaveBeenCalled()
   stop()
   vi.runAllTimers()
-  expect([sent, watchedPosition()]).toEqual([[1, 4], null])
+  expect(sent).toEqual([1, 4])
+  void ask()
+  expect(geolocation.getCurrentPosition).toHaveBeenCalled()
   expect(geolocation.clearWatch).toHaveBeenCalled()
 })
 

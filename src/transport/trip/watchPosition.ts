@@ -1,3 +1,4 @@
+import { keepWatched } from '@/core/places/devicePosition'
 import type { PositionReport } from '../records'
 
 const REPORT_EVERY_MS = 4000
@@ -9,14 +10,6 @@ export const reportOf = (coords: GeolocationCoordinates): PositionReport => {
   const { latitude: lat, longitude: lng, accuracy, heading, speed } = coords
   return { lat, lng, accuracy, heading, speed }
 }
-
-let found: PositionReport | null = null
-
-/**
- * The position that a running watch has found. A device that stands still reports nothing new,
- * and may not answer another request for its position either.
- */
-export const watchedPosition = (): PositionReport | null => found
 
 /**
  * Reports the device's position, at most every four seconds, until the returned function is called.
@@ -41,11 +34,12 @@ export function watchPosition(
       isFound = true
       clearTimeout(lost)
       lost = undefined
-      unsent = found = reportOf(coords)
+      keepWatched(coords)
+      unsent = reportOf(coords)
       if (rest === undefined) send()
     },
     ({ code }) => {
-      found = null
+      keepWatched(null)
       if (code === PERMISSION_DENIED) onFailure(false)
       // Before the first position this is said at once: the user can still switch it on.
       else lost ??= setTimeout(onFailure, isFound ? LOST_AFTER_MS : 0, true)
@@ -53,7 +47,7 @@ export function watchPosition(
     { enableHighAccuracy: true, maximumAge: 2000, timeout: 15_000 },
   )
   return () => {
-    found = null
+    keepWatched(null)
     navigator.geolocation.clearWatch(watch)
     clearTimeout(rest)
     clearTimeout(lost)
