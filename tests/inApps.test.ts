@@ -233,7 +233,7 @@ test('a game held sideways shows its main button in the small space that Telegra
 }) => {
   const { page } = await visit('telegram', 'maria', '/games')
   // Vertical swipes are off: otherwise pulling a game's stick down closes the application.
-  expect(await page.evaluate('Telegram.WebApp.isVerticalSwipesEnabled')).toBe(false)
+  await expect.poll(() => page.evaluate('Telegram.WebApp.isVerticalSwipesEnabled')).toBe(false)
   await page.setViewportSize({ width: 640, height: 290 })
   for (const [path, name] of [
     ['/roulette/room/640271', '¡Girar!'],

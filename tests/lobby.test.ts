@@ -80,7 +80,8 @@ test('staff find the screen of their job, in each of their stores', async ({ pag
   await page.reload()
   await expect(page.getByRole('button', { name: /El Trigal \(@brisa-spa\)/ })).not.toHaveCount(0)
   await till.first().click()
-  await expect(page.getByText('El Trigal (@la-espiga)')).toBeVisible()
+  await expect(page).toHaveURL('/store/la-espiga/pos')
+  await expect(page.getByText('El Trigal (@la-espiga)').first()).toBeVisible()
 })
 
 test('a failed read does not look like an empty list, and a failed refresh keeps the rows', async ({

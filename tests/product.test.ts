@@ -382,7 +382,8 @@ test('a visitor who signs in on the way to the CV builder buys everything chosen
   await button(page, 'Impreso').click()
   await button(page, 'Mi #CV').click()
   await signIn(page, 'maria')
-  await expect(page).toHaveURL(/cv-builder/)
+  // The login's own address names the CV builder, too.
+  await expect(page).toHaveURL(({ pathname }) => pathname === '/cv-builder')
   await page.goto(
     '/store/la-espiga?cv_callback=true&cv_id=cv9&product_id=espiga-malta&modifier_id=cv',
   )
