@@ -3,11 +3,11 @@ import { anyRecord, type Shape } from '@/core/kept'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { timedDraft } from '@/core/session/timedDraft'
 
-/** After this time, the form is opened for something else. */
+/** Whoever opens a form after this time has other work for it. */
 const LASTS_MS = 3 * 86_400_000
-/** For changes of stored data that others change too, and for where money is sent. */
+/** For records that others change too, and for accounts that money is sent to. */
 export const AN_HOUR_MS = 3_600_000
-/** For what a person at the counter or on the phone tells: later it is another person's turn. */
+/** For what a customer at the counter or on the phone dictates: after that, it is the next one's turn. */
 export const A_VISIT_MS = 15 * 60_000
 
 const draftOf = <Work extends object>(name: string, shape: Shape<Work>, lastsMs = LASTS_MS) =>

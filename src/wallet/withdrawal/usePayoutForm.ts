@@ -45,8 +45,8 @@ export function usePayoutForm(
   begun: PayoutForm | undefined,
   waitsForCode: boolean,
 ) {
-  // Kept while typed: an address is copied from a wallet's application, and a cheap phone drops
-  // the page then. Without it, the profile's address is filled in, and paid.
+  // Typed text outlasts a dropped page for 15 minutes, as long as a code: a cheap phone drops the page while
+  // its user copies an address from a wallet. The profile's address would be filled in, and paid.
   const before = useWorkFromBefore(KEPT_AS, typedInto(EMPTY_FORM), A_VISIT_MS)
   const [typed, setTyped] = useState<Partial<PayoutForm>>(begun ?? before ?? {})
   const [proposed, setProposed] = useState<Partial<PayoutForm>>({})
