@@ -88,7 +88,7 @@ async function later(count: number, unit: string): Promise<string> {
     return `For instance "everybody later 3 days"; there are ${Object.keys(UNITS).join(', ')}.`
   const end = ahead + ms
   const everybody = [...people.values()]
-  // The pages come before the back end: one that is behind would take new messages for old ones.
+  // The pages' clocks move first: a page that is behind the back end would take new messages for old ones.
   await Promise.all(everybody.map((person) => person.moveTimeOn(end)))
   while (ahead < end) {
     ahead = Math.min(end, ahead + UNITS.minute)

@@ -76,7 +76,10 @@ function saysWhereItIs({ location, address }: StoredStore): boolean {
 export const isSetUp = (world: World, store: StoredStore) =>
   store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
-/** An older order no longer waits for a driver: its store never answered it, or brought it without one. */
+/**
+ * After so many days, an open order no longer waits for a driver: its store never answered it, or
+ * brought it without one.
+ */
 const WAITING_DAYS = 2
 
 const isStillAwaited = (order: StoredOrder): boolean =>

@@ -54,8 +54,8 @@ export const appointments: Family = {
     }
 
     /**
-     * A hold and the one that it was changed into: after a lost answer, its customer still names
-     * the first.
+     * The unsold holds that an id stands for: the hold itself, or the one that replaced it. After a
+     * lost answer, the customer still names the first.
      */
     const unsoldHolds = (holdId: string | undefined) =>
       world.appointments.filter(

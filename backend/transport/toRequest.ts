@@ -19,7 +19,7 @@ export function duesOn(ride: StoredRide, order: StoredOrder): string {
     ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : []),
   ]
   if (dues.length > 0 || isDelivered(ride)) return dues.join('\n')
-  // A correction paid by QR, of an order that is already on its way: its buyer may never open the link.
+  // The order was corrected on its way, and the rest is to be paid by QR: the buyer may never open the link.
   if (sourceOf(order) === 'pos_qr' && order.payment_status === 'unpaid') {
     return 'Entrégalo cuando haya pagado a la tienda por QR: te avisamos'
   }

@@ -38,7 +38,7 @@ export function ProductEditorModal({
     <Dialog
       {...{ isOpen, onClose }}
       title={edited ? 'Editar producto' : 'Nuevo producto'}
-      // Says that the fields aren't saved: a half-typed price that comes back would pass for the stored one.
+      // Says that restored fields aren't saved: a half-typed price would pass for the stored one.
       note={edited && form.isRestored && UNSAVED}
       width="full"
       ignoresBackdrop

@@ -2,7 +2,7 @@
 export function toNumber(value: unknown): number
 export function toNumber<T>(value: unknown, fallback: T): number | T
 export function toNumber(value: unknown, ...given: unknown[]): unknown {
-  // A given `undefined` counts as a fallback too: a field that is left out keeps its stored value.
+  // A given `undefined` counts as a fallback, too: some callers leave a field out to keep its stored value.
   const fallback = given.length === 0 ? 0 : given[0]
   if (typeof value === 'string' && value.trim() === '') return fallback
   const number = typeof value === 'string' ? Number(value) : value

@@ -6,7 +6,7 @@ export type StorageArea = 'local' | 'session'
 
 const areaOf = (area: StorageArea) => (area === 'local' ? localStorage : sessionStorage)
 
-/** Values that the browser refuses to store: without them, nobody could even sign in there. */
+/** Holds values that the browser refuses to store: otherwise nobody could even sign in there. */
 const unkept = { local: new Map<string, string>(), session: new Map<string, string>() }
 // Another tab has stored a newer value.
 globalThis.window?.addEventListener?.('storage', ({ key }) => unkept.local.delete(key!))

@@ -50,8 +50,8 @@ export function AppointmentBookingModal({
           service_product_id: product.id,
           replaces_hold_id: replaced,
         } satisfies HoldRequest)
-      // After a lost answer the former hour may be free for others. So the request is sent again, and the
-      // new hour replaces its own earlier hold.
+      // After a lost answer the former hour may be free for others, so the request is sent again.
+      // The new hour then replaces the hold that the first request has made.
       return orFoundInPlace(ask(), ask)
     },
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },

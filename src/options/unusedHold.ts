@@ -33,7 +33,7 @@ export function nextHoldId(): string {
 
 /** Remembers a held hour that is in no order, so that the next choice replaces it. */
 export function keepUnusedHold(hold: AppointmentHold, productId?: WireId): void {
-  // An hour that moves a sold one isn't remembered: replacing it would free the sold one for others too.
+  // A hold that moves a sold hour isn't remembered: replacing it would release the sold hour, too.
   if (!hold.isMoved) writeWish({ id: hold.hold_id, hold, productId, holder: tabUserId() })
 }
 

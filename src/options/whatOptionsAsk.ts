@@ -39,7 +39,7 @@ export const answersFor = (
   return documents.filter(({ trigger_keyword }) => keywords.includes(plainText(trigger_keyword)))
 }
 
-/** Options that can't be paid for yet: their form has no answers, or their CV isn't made. */
+/** The options that can't be paid for yet: answers to their form are missing, or their CV. */
 export const unansweredOf = (
   options: readonly ProductModifier[],
   templates: readonly DocumentTemplate[],

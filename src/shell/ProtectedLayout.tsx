@@ -29,7 +29,7 @@ const WelcomeGiftOverlay = lazyPart(() =>
 )
 const LeftResults = lazyPart(() => import('@/games/arena/LeftResults').then((m) => m.LeftResults))
 
-/** Reports each new page, which may close dialogs: so it comes before all that opens one. */
+/** Reports each new page, which may close dialogs. It is mounted before everything that opens one. */
 function PageNote() {
   const { key: visit, search } = useLocation()
   useEffect(() => notePage(), [visit, search])
@@ -95,8 +95,7 @@ export function ProtectedLayout() {
           <WelcomeGiftOverlay />
         </Extra>
       )}
-      {/* On every page: a player who never opens the games again would otherwise not get their
-          prize. */}
+      {/* On every page: a player who never opens the games again must still get their prize. */}
       {viewer.user && storedKeys(draftKey('kept:game-results:')).length > 0 && (
         <Extra key={viewer.user.id}>
           <LeftResults />

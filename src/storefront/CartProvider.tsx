@@ -75,7 +75,8 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const line = cart.find((one) => one.signature === signature)
     const left = changeQuantity(cart, signature, delta)
     const gone = cart.filter((one) => !left.some((kept) => kept.signature === one.signature))
-    // The removed appointment is kept for its buyer: it is still reserved. Variants share one.
+    // A removed appointment is still reserved, so it is remembered for its buyer. Variants share
+    // one appointment.
     const hour = line?.appointment
     if (hour && !left.some(({ appointment }) => appointment?.hold_id === hour.hold_id)) {
       keepUnusedHold(hour, line.product_id)

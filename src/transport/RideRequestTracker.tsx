@@ -117,7 +117,10 @@ export function RideRequestTracker({
   )
 }
 
-/** Takes in the order's answer after a reload: otherwise the next ride's form takes it for its own. */
+/**
+ * Receives the answer to a ride that was ordered before a reload: the next ride's form would take
+ * it for its own.
+ */
 function LateAnswer() {
   useRideCreation({ onSuccess: () => undefined, onFailure: () => undefined })
   return null

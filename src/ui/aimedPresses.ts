@@ -6,7 +6,7 @@ const WEIGHTY_REST_MS = 1000
 const FINGER_PX = 32
 const DOUBLE_TAP_MS = 400
 const LOOK_MS = 100
-/** Nobody has seen an answer that came so shortly before; its new price may not even stand there yet. */
+/** A press so soon after an answer was aimed before anybody could read it, or see a new price. */
 const GLANCE_MS = 300
 /** Whoever presses again after so long has looked anew. */
 const FORGOTTEN_MS = 30_000
@@ -146,7 +146,7 @@ function onKeyDown(event: KeyboardEvent): void {
 
 /** How long what is new must have lain there. */
 function restOf(target: Element, { point, pressed }: Spot): number {
-  // A field that sends nothing by itself, as a till's search: cashiers know what their Enter brings up.
+  // After Enter in a field, such as a till's search, nothing has to rest: cashiers know what it brings up.
   const isTyping = !point && pressed?.element.matches('input')
   if (isTyping || target.closest('[data-quick]')) return 0
   return target.closest('[data-weighty]') ? WEIGHTY_REST_MS : REST_MS
@@ -165,7 +165,7 @@ function isStray(event: MouseEvent, at: Spot): boolean {
     answeredAt > 0 &&
     (aimedAt < pressedAt + doubleMs ||
       (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
-  // A busy till looks late: what needs no rest may have lain there before it was seen.
+  // On a busy till `look` runs late, so `cameAt` may be too late: it doesn't count for what needs no rest.
   const isUnrested = (restMs > 0 || isHeld) && aimedAt < cameAt + restMs
   const isNew = !isBeside && (isUnrested || isSecondHalf)
   // A dialog that is on its way out takes none either.
@@ -193,8 +193,8 @@ function onClick(event: MouseEvent): void {
 }
 
 /**
- * A press counts only on what was there when it was aimed at. Where the last one fell, the second of
- * two taps would else reach what an answer has just brought up: the next row, or the next question.
+ * A press counts only on what was there when it was aimed at. Otherwise, the second of two taps
+ * would reach what an answer has just brought up in that place: the next row, or the next question.
  */
 export function guardPresses(): void {
   const options = { capture: true, passive: true }

@@ -62,7 +62,7 @@ const JUST_NOW_MS = 10 * 60_000
  */
 function refuseSpent({ status, amount, created_at, reference }: FireRequest): void {
   const isSpent = status === 'approved' || (status === 'pending' && Boolean(reference))
-  // An answer without a time belongs to a new request: refusing it makes its buyer pay again.
+  // A request without a time counts as the new one: refusing it would make its buyer pay again.
   const isEarlier = Date.now() - timeHere(created_at) >= JUST_NOW_MS
   if (!isSpent || !isEarlier) return
   const [proof, other] = reference ? ['esta referencia', 'la'] : ['este hash', 'el']

@@ -111,8 +111,8 @@ function Transfer({
         <TransferFields
           {...{ form, cost, lookup }}
           isUnanswered={sending.open !== undefined && isInForm(sending.open)}
-          // While another transfer is open, this one can't be confirmed: the open one is sent
-          // first, and its owner decides about that.
+          // While another transfer is open, this one can't be confirmed: the open one would be sent
+          // first, and that is for its owner to decide.
           isHeld={sending.isRunning || (sending.open !== undefined && !isInForm(sending.open))}
           onChange={setForm}
           onContinue={() => setStep('password')}

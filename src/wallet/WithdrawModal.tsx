@@ -89,8 +89,8 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
 
   // Once the order is being sent, the code is used up.
   const codeSentAt = withdrawal.isRunning ? null : code.sentAt
-  // A closed withdrawal whose kept state is gone ends here: it is old, or its owner has saved
-  // another account since, and it must not be paid to the former one.
+  // A closed withdrawal starts anew once its kept state is gone: the state was too old, or its
+  // owner has saved another account since, and the former one must not be paid.
   const beginAnew = useEffectEvent(() => {
     if (!isOpen) return
     if (wasClosed.current && codeSentAt !== null && !begunWithdrawal.read()) {

@@ -35,7 +35,7 @@ const draft = () => privateDraft('purchase', begunPurchase, 'session')
 /** Kept over a reload: people pay in their bank's application, and a cheap phone drops the page then. */
 export function readBegunPurchase(): BegunPurchase | null {
   const begun = draft().read()
-  // Without that time it is kept, as its money may be on the way. The rates are read again.
+  // A purchase without `ratesReadAt` is kept, as its money may be on the way; its rates are read again.
   const isOver = begun?.ratesReadAt && Date.now() - begun.ratesReadAt >= PAYMENT_KEPT_MS
   return isOver ? null : begun
 }

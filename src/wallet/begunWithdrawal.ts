@@ -2,7 +2,7 @@ import { begunWithCode } from '@/accounts/begunWithCode'
 import { asText, oneOf, record } from '@/core/kept'
 import type { PayoutForm } from './withdrawal/usePayoutForm'
 
-/** Without its account or amount it is dropped: it must not pay somebody else, or another sum. */
+/** A withdrawal that lacks its account or amount is unreadable: another account or sum could be paid. */
 export const payoutForm = record<PayoutForm>({
   cedula: asText,
   telefono: asText,

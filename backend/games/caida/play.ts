@@ -97,8 +97,8 @@ export function start(table: CaidaTable, userId: string): void {
   }
   const others = room.player_ids.filter((id) => id !== userId)
   const called = callAway(others)
-  // Players who left just before the start still count as present, and a phone in a pocket goes on
-  // reading: they are checked again.
+  // The others are checked again a little later: a player who left just before the start still
+  // counts as present, and so does one whose phone goes on reading in a pocket.
   table.after('begun', LOOK_MS, () => {
     const uncalled = others.filter((id) => !called.includes(id))
     if (room.status === 'playing') callAway(uncalled, GAP_MS)

@@ -51,7 +51,7 @@ export const referralQueries = {
   stats: (filter: StatsFilter) =>
     queryOptions({
       queryKey: [...REFERRAL_STATS, filter] as const,
-      // A new page keeps the last one meanwhile, but a new filter doesn't: its figures would be wrong.
+      // The last figures stay while another page loads, but not with another filter: they would be wrong.
       placeholderData: (last: ReferralStats | undefined, before) =>
         isSameButPage(before?.queryKey.at(-1), filter) ? last : undefined,
       queryFn: ({ signal }) =>

@@ -34,7 +34,7 @@ const askFor = (link: Partial<HTMLLinkElement>) =>
 const askForPicture = (href: string) => askFor({ rel: 'preload', as: 'image', href })
 
 async function askForCode(modules: string[]): Promise<unknown> {
-  // Safari before 17 doesn't know such links, and would never report that one has loaded.
+  // Safari before 17 ignores `modulepreload`, and would never report such a link as loaded.
   if (!document.createElement('link').relList.supports('modulepreload')) return
   const files = new Set(modules.flatMap((name) => FILES_OF[name]!))
   return Promise.all(

@@ -3,7 +3,10 @@ import { toast } from '@/ui/overlays/toast'
 interface OldPrices {
   id: string
   title: string
-  /** Asked again after a failure, as some may have been changed before it. */
+  /**
+   * The names of what has an old price. Asked again after a failure, as some prices may have
+   * changed before it.
+   */
   names: () => string[]
   /** How many names are shown: more would cover a phone's screen. */
   mostNamed: number

@@ -54,7 +54,7 @@ export function useProductForm(
 ) {
   const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
   const listed = payload.mode === 'edit' ? payload.product : undefined
-  // A service that was begun from the trips is kept apart from other new products.
+  // A new service that was begun from the trips has a draft of its own, apart from other new products.
   const workOf = (which: WireId) => `product:${store.id}:${which}`
   const workName = workOf(listed?.id ?? payload.product?.product_type ?? 'new')
   const workFromBefore = useWorkFromBefore(workName, keptWork, listed && AN_HOUR_MS)

@@ -24,7 +24,7 @@ const newIn = ({ products }: ProductImport): number =>
 /** Sends an import. Repeating one would create rows without id and SKU twice, but updates can be repeated. */
 export function useImportProducts(store: Store, onImported: () => void) {
   const seen = useRef(0)
-  // From before the first try, as one whose answer got lost may have changed the prices already.
+  // The products before the first try: if its answer got lost, it may have changed their prices already.
   const asBefore = useRef<readonly Product[]>(null)
   const offerNewPrices = useFollowingPrices(store)
   const made = byNewProducts(store, namedIn, (all) => all.length)

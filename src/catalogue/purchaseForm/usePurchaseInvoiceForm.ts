@@ -141,7 +141,7 @@ export function usePurchaseInvoiceForm(
     finishFirst,
     isAwaiting,
     isSaving,
-    /** Whether the form takes no changes: it closes with the answer, and they would be lost. */
+    /** Whether the form takes no typing: it closes with the answer, and new text would be lost. */
     isClosed: isSaving || isOpenHere,
     sending: { ...sending, isUnsaved },
   }

@@ -31,7 +31,8 @@ export function CloseConversation({
   useReconnection(() => setAsks(false))
   const open = chatQueries.marketingConversations(storeId)
   const closing = useWrite({
-    // Never sent twice: a customer who writes in between opens it again, and waits for an answer.
+    // Sent only once: if the customer writes in between, the conversation is open again, and a
+    // second call would close it unanswered.
     send: () =>
       orFoundInPlace<unknown>(
         http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {

@@ -49,7 +49,7 @@ export function useMessageSending<Answer>({
   const sending = useCheckedWrite<MessageBody, Answer | typeof FOUND, number>({
     name,
     send: (body) => http.post<Answer>(path, body),
-    // Read first if it hasn't loaded yet: yesterday's "Hola" must not count as today's.
+    // The thread is read first if it hasn't loaded yet: yesterday's "Hola" must not pass for this one.
     before: async (body) =>
       timesSaid(body, queryClient.getQueryData(thread.queryKey) ?? (await readThread())),
     find: async (body, before) => (timesSaid(body, await readNow(thread)) > before ? FOUND : null),

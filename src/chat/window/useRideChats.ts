@@ -45,8 +45,8 @@ function useSeenLines(rideId: string | undefined, lines: ChatMessageRecord[]) {
   const isSeen = (line: ChatMessageRecord) => seen.some(({ key }) => key === lineKey(line))
   const newest = lines.at(-1)
   if (rideId && newest && !isSeen(newest)) {
-    // The one before is kept, too: two windows, one of them offline, have different newest
-    // lines, and otherwise replace each other's for ever.
+    // The ride's last known line stays in the list, too. Otherwise two windows, one of them
+    // offline, would replace each other's newest line for ever.
     const before = seen.find(({ requestId }) => requestId === rideId)
     const others = seen.filter((line) => line === before || line.requestId !== rideId)
     setSeen([{ requestId: rideId, key: lineKey(newest) }, ...others].slice(0, LINES_KEPT))
@@ -56,7 +56,7 @@ function useSeenLines(rideId: string | undefined, lines: ChatMessageRecord[]) {
   const kept = useRef(seen)
   useEffect(() => {
     const keep = () => {
-      // An unchanged list isn't written again: that undoes what another tab has added.
+      // An unchanged list isn't written: that would undo what another tab has added.
       if (document.hidden || seen === kept.current) return
       seenLines().write((kept.current = seen))
     }
@@ -122,7 +122,7 @@ export function useRideChats(
     const read = { lines: historyLines(payload), readOn: socket?.id }
     // It may have been written while this device was offline, or didn't know the ride yet.
     const missed = read.lines.at(-1)
-    // If the asked ride has ended meanwhile, its history must not go to the next one.
+    // If the ride that was asked about has ended meanwhile, its history must not go to the next ride.
     const ride = missed?.requestId ? rideOf(missed) : asked
     if (!ride) return
     const { lines } = chatOf(ride.id)
@@ -152,7 +152,8 @@ export function useRideChats(
   const newsIn = ({ id }: TransportRequest) => {
     const { lines } = chatOf(id)
     const now = listed.find((one) => one.id === id)
-    // A line that was written here answers only what was seen: it may have crossed with the other person's.
+    // An own line answers all before it, except one written here: that may have crossed with the
+    // other person's.
     const isAnswer = (line: ChatMessageRecord) => isOwn(line) && id !== writtenIn
     const isOver = (line: ChatMessageRecord) => isAnswer(line) || isSeen(line) || isPast(line, now)
     return lines.slice(lines.findLastIndex(isOver) + 1).filter((line) => !isOwn(line))

@@ -80,6 +80,7 @@ export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
   if (!path || (id ? wasFollowed(id) : isReturn && readStored(OPENED_BY) === address)) return
   if (!id) writeStored(OPENED_BY, address)
-  // Back leads to the last page: somebody may have paid at the bank, and not yet reported it here.
+  // A new step, so that Back leads to the last page: somebody may have paid at the bank, and not
+  // yet reported it there.
   goTo(path)
 }

@@ -95,8 +95,9 @@ export const readCsv = (file: string, givenDelimiter?: string): string[][] =>
   readCsvLines(file, givenDelimiter).filter((cells) => !isBlankRow(cells))
 
 /**
- * All rows, blank ones too, so that they count as in a spreadsheet. The delimiter is the one of a
- * first line "sep=", else the given one, else "," when the header has one, else ";".
+ * All rows, also blank ones, so that their numbers match a spreadsheet's. The delimiter comes from
+ * a first line "sep=", else from `givenDelimiter`; else it is "," if the header has one, and ";" if
+ * not.
  */
 export function readCsvLines(file: string, givenDelimiter?: string): string[][] {
   const lines = file.trimStart().replace(/\r\n?/g, '\n')

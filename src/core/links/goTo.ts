@@ -36,7 +36,7 @@ export function goTo(address: string, isRedirect = false): boolean {
   const isInPlace = isRedirect || isHere
   const place: number = history.state?.idx ?? 0
   const state = {
-    // A game keeps its own steps in the state: without them it would take this for Back, and end.
+    // A game keeps its own steps in the state: without them it would take this for a press of Back, and end.
     ...(isHere && history.state),
     idx: isInPlace ? place : place + 1,
     key: Math.random().toString(36).slice(2),

@@ -52,8 +52,8 @@ export const renewedUserId = (next: string | null) =>
   new URLSearchParams(next?.split('?')[1]).get('renewal')
 
 /**
- * Said when Google returns with another account than the expired one. To accept it would lose the
- * payment that waits, or offer it in another user's name.
+ * Said when the user has chosen another Google account than the expired session's. With that one,
+ * the waiting payment would be lost, or be offered in another user's name.
  */
 export const notTheRenewed = ({ username }: UserRecord) =>
   `Esa cuenta de Google es de @${username}, no de la sesión que venció. Elige la tuya.`

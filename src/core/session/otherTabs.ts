@@ -34,8 +34,8 @@ export function watchOtherTabs(): () => void {
 }
 
 /**
- * Lets a call leave only for the user that this tab shows. While they sign in again, reads wait and
- * writes are refused: a write never leaves later than it was asked for, nor as a visitor's.
+ * Lets a call leave only for the user that this tab shows. While that user signs in again, reads
+ * wait and writes are refused: no write leaves later than it was meant to, or as a visitor's.
  */
 export async function admitCall(method: string, path: string): Promise<void> {
   const refusal = (error: string) => new HttpFailure(method, path, 401, { error })

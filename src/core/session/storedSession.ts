@@ -17,8 +17,9 @@ export const storedUserId = (): string | null => (readStored('token') ? idOf(sto
 let ownId = storedUserId()
 
 carryOverFormerNames()
-// Another tab may still run an earlier release. What it writes is carried over as its user comes here: while
-// it is at work, it deletes by the former name what has arrived.
+// Another tab may run an earlier release, which writes drafts under former names. They are carried
+// over only when the user comes to this tab: until then, the other one still has to find and delete
+// them.
 globalThis.document?.addEventListener?.('visibilitychange', carryOverFormerNames)
 
 /** The id of the user for whom this tab acts; null for a visitor. */
@@ -59,16 +60,16 @@ export const draftKey = (name: string, owner = ownId) =>
 export const CARTS = 'tq_global_store_cart_v1:'
 
 /**
- * A draft's name says what it outlasts: `kept:` is what its owner is owed, such as the result of a
- * won game, and outlasts a sign-out and a page that goes on crashing; `left:` is what its owner
- * goes on with, such as a till's order, and outlasts a sign-out. A visitor's drafts don't: the next
- * visitor may be anybody.
+ * A draft's name says what it outlasts. `kept:` is what its owner is owed, such as a won game's
+ * result: it outlasts a sign-out and a page that goes on crashing. `left:` is what its owner goes
+ * on with, such as a till's order: it outlasts a sign-out. A visitor's drafts outlast neither, as
+ * the next visitor may be anybody.
  */
 const OUTLASTS_SIGN_OUT = new RegExp(`^${DRAFTS}(?!null:)[^:]+:(kept|left):`)
 
 /**
  * Deletes the drafts of accounts that no longer open here without a password. After an expired
- * session they stay until the next sign-in: if it is their owner's, they are kept.
+ * session they stay until the next sign-in, which deletes them if it is somebody else's.
  */
 export function forgetDrafts(): void {
   carryOverFormerNames()

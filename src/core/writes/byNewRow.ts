@@ -31,7 +31,7 @@ export function byNewRow<Input, Row, Answer = Row>(
   const fitting = async (input: Input) => (await read(input)).filter((row) => fits(row, input))
   return {
     before: async (input) => (await fitting(input)).map(idOf),
-    // All of them: a known row that is missing here would pass for the new one.
+    // A list that lacks one of its ids is unreadable: that row would pass for the new one.
     known: allOf(asId),
     find: async (input, known) => {
       const old = new Set(known)

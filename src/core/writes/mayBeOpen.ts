@@ -18,7 +18,7 @@ export const attemptShape: Shape<Attempt> = (kept) => {
     sentAt: or(asNumber, Date.now()),
     state: or(oneOf(...OPEN, 'refused', 'missing', 'done'), 'unanswered'),
   })(kept)
-  // Without its id it can't be sent again, as it might happen twice.
+  // An attempt without its id can't be sent again, as the back end might carry it out twice.
   return sent.id ? sent : { ...sent, identity: '', kept: undefined }
 }
 

@@ -1,8 +1,8 @@
 import { askToStay } from '@/ui/overlays/unsavedWork'
 
 /**
- * Does a read that a write needs before it can be sent. Until then the browser asks before it
- * closes the page: the write would never be sent, and nobody would know.
+ * Runs a read that a write needs before it can be sent. Until it has ended, the browser asks before
+ * closing the page: the write would get lost unnoticed.
  */
 export function readFirst<Data>(read: () => Promise<Data>): Promise<Data> {
   const reading = new AbortController()

@@ -7,9 +7,9 @@ import { useOpenWrites } from './useOpenWrites'
 const startOf = (on: string) => `untold:${on}`
 
 /**
- * For a write that must not happen twice, has no id, and leaves nothing that a read could find. If
- * its answer is lost, all that helps is to tell the user: `useUntoldWrites` returns it as `what`,
- * until its answer comes, or that of a later write with the same `what`.
+ * Sends a write that must not happen twice, has no id, and leaves nothing that a read could find.
+ * If its answer is lost, `useUntoldWrites` names it to the user by `what`, until its answer comes,
+ * or that of a later write with the same `what`.
  */
 export async function sendNamed<Answer>(
   { on, what, userId }: { on: string; what: string; userId: string | undefined },

@@ -95,8 +95,8 @@ export function useCheckedWrite<Input, Answer, Before = null>(
   }
 
   /**
-   * Looks again after a reported failure: sent again with one word changed, it would be a second
-   * ride.
+   * Looks for the write once more after its failure was reported: a user who sends it again with
+   * one word changed would order a second ride.
    */
   const lookOnceMore = async (input: Input, sentAt: number) => {
     const answer = await findLate(input).catch(() => null)
@@ -152,7 +152,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     const text = onMissing
       ? onMissing(sent.input)
       : 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
-    // With the write's name, it goes at the next try: a success beside it would seem to be none.
+    // Under the write's name, the toast disappears at the next try: beside a success, it would seem to deny it.
     if (text) toast(text, { id: write.name })
     return false
   }

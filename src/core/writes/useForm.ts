@@ -123,7 +123,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
     setRefusals({})
     if (!errors.check(element)) return
     isOnItsWay.current = true
-    // Set at once: a `send` that opens another page isn't asked about the work that it saves.
+    // Set at once: if `send` opens another page, nobody is asked about the work that it is saving.
     flushSync(() => setIsSending(true))
     const sending = async () => {
       if ((await send(values, changes)) !== false) markSaved(values)

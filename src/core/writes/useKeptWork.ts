@@ -33,7 +33,7 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
   useKeepOnLeaving(() => {
     if (name) draftOf(name, anyRecord).write(document.hidden ? { ...work } : null)
   }, work)
-  // A form that closes with its answer still has the saved work: the next one must not begin so.
+  // A form that closes with its answer still has its work stored: the next form must not begin with it.
   useEffect(() => (name ? () => forgetKeptWork(name) : undefined), [name])
 }
 

@@ -26,7 +26,7 @@ export function DirectSheet(props: SheetProps) {
   const [html, setHtml] = useState<string | null>(null)
   const preview = usePreviewDocument(setHtml)
   const generate = useGenerateDocument(({ document, pdf_url }) => {
-    // From now on the answers aren't work to lose: the next document is somebody else's.
+    // The document is made, so its answers are no unsaved work any more: the next one is somebody else's.
     setIsMade(true)
     onComplete?.({ documentId: document?.id, pdfUrl: pdf_url, fieldValues: answers.values })
     onClose()

@@ -51,7 +51,7 @@ export function TemplateRow({ template, isOpen, onToggle, dialogs }: RowProps) {
         </span>
         <ChevronDown className={cx('size-5 shrink-0 text-faint', isOpen && 'rotate-180')} />
       </button>
-      {/* Only hidden: a write that is under way still belongs to a button in here. */}
+      {/* Hidden, but still there: a button in here may have a write under way. */}
       <div hidden={!isOpen}>
         <Details {...{ template, dialogs }} />
       </div>

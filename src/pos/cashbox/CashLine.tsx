@@ -8,8 +8,8 @@ import type { Charge } from '../checkout/charge'
 import type { Till } from '../screen/useTill'
 
 /**
- * Asked while a sale has no answer yet: its money is in the drawer, but this shift doesn't
- * count it. A sale by QR has put no money there.
+ * The question before the cash box is closed while a sale has no answer yet: its money is in the
+ * drawer, but this shift wouldn't count it. A sale by QR puts no money there.
  */
 const questionBeforeClosing = (open: Charge | undefined): string | null =>
   open && !open.qrFires

@@ -98,7 +98,7 @@ function missingIn({ cart, account, correction }: Sale, products: readonly Produ
   return [...new Set(wanted.flatMap(takenOffSale(products))), ...shortages(demands)]
 }
 
-/** Apart from its dialog, so that it isn't computed again with each product that is rung up. */
+/** A component of its own, so that it isn't computed again with each product that is rung up. */
 function Payment({
   store,
   products,

@@ -23,7 +23,8 @@ import { leftForLater, paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
 /**
- * Said when a sale without an answer is to be paid in another way: sent again, it keeps its first payment.
+ * Shown when a sale without an answer is to be paid in another way: sent again, it would keep its
+ * first payment.
  */
 const OTHER_WAY = ({ qrFires }: Charge) =>
   `Esta venta puede estar registrada ya, ${qrFires ? 'para pagar por QR' : 'con el primer pago'}. Pulsa «Confirmar de nuevo»; luego, en su factura, «Modificar» para cobrarla de otra forma.`

@@ -102,7 +102,7 @@ export function useQrPayment(storeId: WireId) {
   const stateOf = (payment: PosPendingQrPayment) => sessions[asked.indexOf(payment)]?.data
   const paid = asked.find((payment) => stateOf(payment) === 'paid')
   useEffect(() => {
-    // Sales from before a reload aren't written again, so that their half hour goes on.
+    // Sales from before a reload aren't written again: that would begin their half hour anew.
     if (open === left) return
     const keep = () => waitingAt(storeId).write(open.length > 0 ? { payments: open } : null)
     // The last one is deleted only once the page is in sight: if the phone drops a hidden page,
@@ -125,7 +125,8 @@ export function useQrPayment(storeId: WireId) {
     // The toast names the order: the next customer may be there by now, and hasn't paid.
     const text = doneWith(`Pago QR confirmado${which}`, numberOf(payment))
     toast.success(text)
-    // Calls a cashier who has sent the payment's link and is still in that chat: the goods wait for them.
+    // The cashier may still be in the chat where the payment's link was sent, while the customer
+    // waits for the goods.
     callFromHidden(tabUserId(), text)
   }
   const endCancelled = (payment: PosPendingQrPayment) => {

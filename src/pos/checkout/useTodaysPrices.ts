@@ -48,8 +48,8 @@ export async function paidNow(
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     if (!invoice) return
     const now = paidTermsOf(invoice)
-    // Of a voided invoice only what is owed is taken over, which is nothing. The amount paid
-    // stays as it was read before: the new record counts a transfer that nobody has confirmed.
+    // A voided invoice owes nothing, and only that is taken over. The amount paid stays as it was
+    // read before: the new record also counts a transfer that nobody has confirmed.
     return isCancelled(invoice.status) ? { owed: 0, fires: 0, next: now.next } : now
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)

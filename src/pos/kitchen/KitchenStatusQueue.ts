@@ -38,7 +38,8 @@ export class KitchenStatusQueue {
   constructor(private readonly host: QueueHost) {}
 
   enqueue({ orderId, status, from }: StatusRequest): void {
-    // The last request of this order counts: one that was put back may stand before a later one.
+    // The order's last request takes the new status. A request that was put back by the rate limit
+    // may stand before it.
     const earlier = this.waiting.findLast((request) => request.orderId === orderId)
     if (earlier) earlier.status = status
     else if (this.inFlight?.orderId === orderId && this.inFlight.status === status) return

@@ -89,7 +89,7 @@ export const newSale = (table_label: string): Sale => ({
   ...nothingEntered(),
 })
 
-/** Whether a sale is separate from its table's account, also because that hasn't been read yet. */
+/** Whether a sale is separate from its table's account. It also is while that hasn't been read yet. */
 export const isApart = ({ account }: Sale): boolean => account.version === null
 
 /** Whether a sale has lines that are on no table's account, and so are saved nowhere else. */

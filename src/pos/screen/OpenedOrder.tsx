@@ -80,7 +80,7 @@ function OrderFoot({ till, children }: { till: Till; children?: ReactNode }) {
           open={checkout.open}
           setAside={drafts.setAside}
           onLeave={() => {
-            // Read here for waiters: they never open a payment, which reads the stock otherwise.
+            // Waiters never open a payment, which otherwise reads the stock again. So it is read here.
             void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 60_000 })
           }}
         />

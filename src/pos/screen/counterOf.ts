@@ -78,7 +78,8 @@ export function openCounter(store: Store) {
     // A sale by QR is left alone: nobody has paid it yet, and nobody would see its code.
     if (!open || open.isRunning || open.input.qrFires) return
     if (!window.confirm(OPEN_QUESTION(nameOf(store, open.input), open.input))) return
-    // Set aside first: without an answer the whole sale is found there, and otherwise what was added to it.
+    // The sale is set aside before it is sent again: the next cashier finds it whole if it gets no
+    // answer, and else what was added to it.
     if (isOpenSale(counter.sale(), open.input)) leaveInvoice(store, counter)
     await open.settle(sendCharge).catch((error: unknown) => {
       showFailure(error, 'La venta no se pudo confirmar')

@@ -21,7 +21,8 @@ export function tellSold(
     toast.success(text ?? 'Pago procesado con éxito')
   }
   const corrects = order.payment_method.meta?.corrects
-  // The invoice as it was read with the payment: if the sale was paid with its Fires, it is voided already.
+  // The corrected invoice as it was read with the payment. If its Fires have paid this sale, it is
+  // voided already.
   const before =
     corrects && appQueryClient.getQueryData(orderQueries.sale(storeId, corrects).queryKey)
   if (corrects && !(before && isCancelled(before.status))) {

@@ -43,7 +43,7 @@ export function useLastSale(storeId: WireId, counter: Counter) {
   const table = useSyncExternalStore(counter.watch, () => counter.sale().table_label)
   return {
     lastSale,
-    /** Shown only at its own table: at another one the wrong customers get it. */
+    /** Null at any other table, whose customers would get the change. */
     changeDue: changeDue?.left.table_label === table ? changeDue : null,
     noteSale: (sale: Order, { change, rates }: Charge, isNextWaiting: boolean) => {
       setLastSale(sale)

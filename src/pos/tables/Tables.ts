@@ -34,7 +34,7 @@ export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
 export const isNewAtTable = ({ cart, account: { lines, sent } }: Sale): boolean =>
   cart.length > 0 && lines.length === 0 && !sent
 
-/** Says what a save takes off the table's account: it may only have been left out of one payment. */
+/** Says what a save takes off the table's account: the cashier may only have left it out of one payment. */
 export const takenOffBy = ({ cart, account }: Sale): string => {
   const gone = inWords(without(account.lines, cart))
   return gone && `Al guardar se quita de su cuenta: ${gone}.`
@@ -161,7 +161,7 @@ export class Tables {
         const sale = this.counter.sale()
         const { cart, account: known } = sale
         if (clearAfterSave && !holdsAllOf(shown, cart)) {
-          // Not cleared: the account has lines that nobody here has seen, and their guests haven't paid.
+          // The table isn't cleared: its account has lines that nobody here has seen, and that aren't paid.
           toast.error(CHANGED_MEANWHILE)
           return false
         }
@@ -197,8 +197,8 @@ export class Tables {
   }
 
   /**
-   * Reads the table's account before a payment, which then includes what a waiter has added,
-   * and not what another device has charged. False if somebody has to look first, or nothing
+   * Reads the table's account before a payment, so that this includes what a waiter has added, and
+   * nothing that another device has charged. False if the cashier has to look first, or if nothing
    * can be read; `isPaying` asks whether to go on.
    */
   async bringUpToDate({ isPaying = false } = {}): Promise<boolean> {

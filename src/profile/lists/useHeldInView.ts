@@ -12,7 +12,7 @@ export function useHeldInView(isWanted: boolean) {
     if (!isWanted) return
     const stopped = new AbortController()
     const observer = new ResizeObserver(() => ref.current?.scrollIntoView())
-    // Content that grows above it also grows one of the boxes around it.
+    // The boxes around the element are observed, too: they grow with any content above it.
     for (let box = ref.current; box; box = box.parentElement) observer.observe(box)
     stopped.signal.addEventListener('abort', () => observer.disconnect())
     for (const action of ACTIONS) {

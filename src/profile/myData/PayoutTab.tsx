@@ -39,8 +39,8 @@ export function PayoutTab({
       </Intro>
       <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
       <RecordNotes read={payout.read} isRestored={payout.form.isRestored && !payout.awaitsCode} />
-      {/* Closed until the record has been read: a bank that is chosen earlier empties the
-          account that it holds, and saves that. */}
+      {/* Closed until the record has been read: choosing a bank empties the account number, and
+          a save would then delete the stored one. */}
       <fieldset
         disabled={payout.isRunning || !payout.read.isSuccess}
         className="grid min-w-0 gap-3"

@@ -9,7 +9,7 @@ import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 
-/** Kept for an hour, because a bill ends by then: later the button leads to one that was paid otherwise. */
+/** Kept for an hour: by then the bill has ended, or was paid in another way. */
 const keptPayment = () => timedDraft('awaited-payment', like({ path: '' }), AN_HOUR_MS, 'session')
 
 /**

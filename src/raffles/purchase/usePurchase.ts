@@ -80,8 +80,8 @@ export function usePurchase({
       const send = () => roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail)
       await orFoundInPlace<unknown>(send(), async () => {
         await readOwners()
-        // The board shows a request as a mere reservation. Sent again it stays one request, and its
-        // answer confirms it.
+        // The board shows a request only as a reservation, so the request is sent again: it stays
+        // one, and its answer confirms it.
         const isRequest = form.paymentMethod !== 'fires'
         return settled.current.has(idx) || (isRequest && send().then(() => true))
       })

@@ -26,7 +26,7 @@ export function RateBadge({
   dialogs: FrameDialogs
 }) {
   const { pathname } = useLocation()
-  // At the till no reads run here: it has its own, which wait while somebody pays.
+  // Nothing is read here at the till: it reads the rates itself, and waits with that while somebody pays.
   const isAtTill = storeSection(pathname)?.section === 'pos'
   const {
     data: fiat,
@@ -48,8 +48,8 @@ export function RateBadge({
         // Hidden where large letters would make the header wider than the phone.
         className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft @max-[calc(12rem+10ch)]:hidden"
       >
-        {/* Only on the first try: without a connection, each new one would show the skeleton again.
-         */}
+        {/* The skeleton shows only on the first try: without a connection, each further one
+            would bring it back. */}
         {isPending && errorUpdateCount === 0 && (
           <Skeleton className="h-4 w-14 @min-[calc(14rem+14ch)]:w-22" />
         )}

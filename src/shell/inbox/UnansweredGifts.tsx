@@ -6,8 +6,8 @@ import { attendedGifts, checkOf } from './useGiftClaim'
 import { useInboxChanges } from './useInbox'
 
 /**
- * Reports how a claim ended whose answer got lost. After a reload, the gift's message may have no
- * button that could do so.
+ * Finds out how claims ended whose answers got lost. After a reload, the gift's message may have no
+ * button left that would do so.
  */
 export function UnansweredGifts() {
   const ids = useOpenWrites(GIFT_CLAIM, (id) => !attendedGifts.has(id))

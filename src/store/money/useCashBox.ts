@@ -29,8 +29,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
   const { data: session, isLoading } = useQuery(polled)
   const show = (next: CashSession | null) => queryClient.setQueryData(status.queryKey, next)
   const readStatus = () => readAgain([status.queryKey])
-  // The shift that this screen showed first, or opened. Before it closes another one, which a colleague has
-  // begun at another till, it asks.
+  // The shift that this screen showed first, or opened. `close` asks before it ends any other one.
   const [known, setKnown] = useState<WireId>()
   if (session && known === undefined) setKnown(session.id)
   const [isChecking, setIsChecking] = useState(false)
@@ -89,6 +88,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
       setKnown(undefined)
       return (await opening.run(balance)) || isOpenByNow()
     },
+    /** Asks first if a colleague has begun another shift; the till asks about a sale without an answer. */
     close: () => {
       if (!session) return
       const question = `Este es otro turno, abierto desde ${formatSince(session.opened_at)}. ¿Cerrar la caja?`

@@ -28,7 +28,10 @@ export function readAfterStep(storeId: WireId, withTakings: boolean): void {
   if (withTakings) takings.soon()
 }
 
-/** An order that wasn't among the open ones counts as unpaid before. */
+/**
+ * Whether an event says that an order was paid or has ended. One that isn't in the list counts as
+ * unpaid before.
+ */
 function isPaidOrEnded(known: Order | undefined, { kind, changes }: OrderNews) {
   // The lists may already show the payment, if they were read again for another order.
   if (kind === 'paid') return true

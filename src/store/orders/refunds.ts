@@ -63,7 +63,7 @@ function changeToReturn(order: Undone): string {
   return isCharged && bs_cash < 0 ? formatBs(-bs_cash) : ''
 }
 
-/** What was paid too much may have been returned already: that isn't recorded anywhere. */
+/** Says that an overpayment may have been returned already, as that isn't recorded anywhere. */
 function overpaidBefore(order: Undone, whenReturned: string): string {
   const overpaid = overpaidFor({ ...order, status: undefined })
   return overpaid && ` Resta los ${overpaid} de más ${whenReturned}.`

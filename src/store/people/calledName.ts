@@ -1,6 +1,6 @@
 import { displayText } from '@/core/format'
 
-/** The name of an account that registered by SMS and hasn't chosen one: nobody would know it. */
+/** The name that an account gets when it registers by SMS. Staff can't tell by it who that is. */
 const GENERATED_NAME = /^u\d{6,}$/
 
 /** The name by which staff call somebody; their phone, while the account has only a generated name. */

@@ -30,7 +30,7 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
   }
 }
 
-/** The store's id from the user's list of jobs: by its slug, the whole catalogue would be read. */
+/** Finds a store's id in the user's list of jobs: looking it up by slug would read the whole catalogue. */
 async function idFromJobs(userId: string | undefined, slug: string): Promise<string | undefined> {
   if (!userId || UUID.test(slug)) return undefined
   const jobs = await readAhead(allStaffMembershipsQuery(userId))
@@ -40,7 +40,7 @@ async function idFromJobs(userId: string | undefined, slug: string): Promise<str
 /** The key of the user's own rights in stores. */
 export const OWN_RIGHTS = sharedKey('storeStaff')
 
-/** `knownId` is called at each read: on a first visit the list of jobs may come later. */
+/** `knownId` is called at each read, as the list of jobs may come only after the first one. */
 const storeStaffQuery = (
   slugOrId: string,
   knownId: () => WireId | null | undefined,

@@ -62,7 +62,7 @@ export function useDeposit(store: Store) {
     toCents(amount) > 0 && toCents(amount) <= toCents(ownerFiresBalance)
   const form = useForm({
     initial: { amount: '' },
-    // Not emptied here: the operation does that once it succeeds, which may be later.
+    // The form isn't emptied here, but by the operation once that succeeds, which may be later.
     send: ({ amount }) => operation.run(Number(amount)).then(() => false),
     dropsWork: true,
   })
@@ -70,7 +70,7 @@ export function useDeposit(store: Store) {
     form,
     operation,
     ownerFiresBalance,
-    // While an operation is open, another amount can't be sent: the open one would go first.
+    // While an operation is open, no other amount can be sent: the open one would be sent first.
     canSend: operation.open === undefined && isCovered(form.values.amount),
   }
 }

@@ -19,7 +19,7 @@ import { ScheduleField } from './ScheduleField'
 import type { Delivery } from './useDelivery'
 import type { Payment } from './usePayment'
 
-/** Goods with a time of their own, as an appointment or a trip: a date for the order doesn't move that. */
+/** Whether goods have a time of their own, as an appointment or a trip. The order's date doesn't move it. */
 const hasOwnTime = ({ appointment, product }: CartLine) => Boolean(appointment || tripOf(product))
 
 /** What is paid, and what else was said about the order. */

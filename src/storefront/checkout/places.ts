@@ -25,7 +25,10 @@ export function sharedPlace({ last, own }: Places, bag: readonly WireId[]): Plac
   return said.length > 0 && last.wanted ? last : undefined
 }
 
-/** A new place also moves the orders that share the one before, unless something was ordered there. */
+/**
+ * A new place also applies to the other stores that share the one before, unless something was
+ * ordered to that.
+ */
 export function withLast({ last: before, own }: Places, last: Place): Places {
   const isMoved = ({ isShared, words }: Place) =>
     isShared && before.wanted && words === before.words

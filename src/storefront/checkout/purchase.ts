@@ -120,7 +120,7 @@ export const addressIn = (purchase: Purchase, storeId: WireId): string | undefin
 export const isVisitors = (purchase: Purchase): boolean =>
   'order' in purchase && purchase.order.customer_id === null
 
-/** Refuses an order that never arrived and whose hour has passed: it can't be prepared for that any more. */
+/** Refuses to send an order again if its hour has passed: the store can't prepare it for that hour any more. */
 function refusePastHour(purchase: Purchase): void {
   const hour = 'order' in purchase && purchase.order.scheduled_order.scheduled_for
   if (hour && hour < clockInVenezuela(backendNow())) {

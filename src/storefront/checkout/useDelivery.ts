@@ -21,7 +21,10 @@ export interface Delivery extends Pick<Basket, 'place' | 'quote'> {
   change: (words: string) => void
   /** Adds the device's place to what was typed, unless the buyer gives another one first. */
   locate: (typed: string) => void
-  /** The order must wait for it: until then its place is still the old one, or it is a pickup. */
+  /**
+   * Whether the device's place is being looked up. The order waits for that: it still has its old
+   * place, or is a pickup.
+   */
   isLocating: boolean
   /** Sets a place together with its accepted fee. */
   accept: (address: string, quote: DeliveryQuote) => void

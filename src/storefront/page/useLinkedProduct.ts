@@ -74,7 +74,7 @@ export function useLinkedProduct(
       extra: { cv_builder_id: cvId },
       notice: 'Currículum listo para compra',
     })
-    // The dialog doesn't open for a CV: it asks for another one.
+    // With a new CV, the dialog doesn't open: it would ask for another one.
     if (!asked) dialog.open(product)
     change(CV_RETURN)
   }

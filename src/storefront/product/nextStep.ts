@@ -51,7 +51,7 @@ export function nextStepOf(choice: Choice, around: Surroundings) {
     if (soldOut) return { first: 'stock' }
     if (isBookedElsewhere) return { first: 'hour' }
     if (isGivenAway(product, lines)) return { first: 'price' }
-    // The checkout judges a corrected line's hour: its buyer must not lose what they have just written.
+    // For a corrected line, the checkout checks the hour: its buyer must not lose what they have just written.
     const isHeld = appointment !== null && (isCorrection || !hasLapsed(appointment, now))
     return whatIsMissing(product, asking, {
       templates: templates ?? undefined,

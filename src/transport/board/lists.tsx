@@ -36,7 +36,7 @@ const ofKind = ({ requests }: Board, wanted: TransportKind) =>
     ?.filter(({ kind }) => kind === wanted)
     .toSorted((one, other) => Number(isOver(one.status)) - Number(isOver(other.status)))
 
-/** Whether an empty list means that there is none: after a failed read that isn't known. */
+/** Whether an empty list can be believed: after a failed or paused read, nobody knows. */
 const isCurrent = ({ isSuccess, isPaused }: Board['requests' | 'orders']) => isSuccess && !isPaused
 
 export function RidesBoard({ board, columns }: ListProps) {

@@ -51,7 +51,7 @@ export function questionBefore(
     return request.kind === 'delivery' ? `${question}\n${ORDER_STAYS}` : question
   }
   const doubt = doubtOf(step, request, driver)
-  // An arrival may be marked already, so its status is replaced: otherwise it counts as a ride for now.
+  // The status is replaced, as an arrival that is marked already would make this a ride for now.
   if (!isForLater({ ...request, status: 'accepted' })) return doubt
   const hour = `Programado: ${formatDateTime(request.scheduled_at)}.`
   if (step === 'arrive' || step === 'deliver') return `${hour} ${doubt ?? '¿Ya llegaste?'}`

@@ -20,7 +20,7 @@ export function usePositionReports(isOwn?: (position: PositionReport) => boolean
   const [isSending, setIsSending] = useState(false)
   const mayTell = useEffectEvent((position: PositionReport) => !isOwn || isOwn(position))
   const sayLost = useEffectEvent(() => {
-    // Shown longer to a driver, who looks at the road: their passenger can't follow them any more.
+    // Drivers look at the road, so they see this longer: their passenger can't follow them any more.
     toast.error('No se pudo obtener tu ubicación', { duration: isOwn && 10_000 })
   })
 

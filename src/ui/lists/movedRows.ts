@@ -41,7 +41,7 @@ export function restMovedRows(signal: AbortSignal): void {
     const at = new Event('').timeStamp
     const lists = at - scrolledAt < REST_MS ? LISTS : RESTING_LISTS
     moves = moves.filter((move) => at - move.at < REST_MS)
-    // The row that was pressed leaves the list, or finds another place in it: nobody is taken by surprise.
+    // The pressed row itself leaves the list, or moves within it: that surprises nobody.
     const isOwn = changes.some(({ addedNodes }) =>
       [...addedNodes].some((row) => row.contains(act.on)),
     )

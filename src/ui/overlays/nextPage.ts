@@ -19,8 +19,8 @@ export const watchUncovering = uncovering.watch
 let onNextPage: ((uncover: () => void) => void) | undefined
 
 /**
- * For a page that is opened from outside the open layers: if they hide it, `onHidden` gets the
- * function that closes them.
+ * Watches for the next page, which is opened from outside the open layers. If they hide it,
+ * `onHidden` gets the function that closes them.
  */
 export function watchNextPage(onHidden: (uncover: () => void) => void): void {
   // A tour lies over every layer.

@@ -9,8 +9,8 @@ interface HostedDialog {
 }
 
 /**
- * A dialog that is only hidden keeps its entries; one that was left starts anew at its next
- * opening. The component with the entries needs `key`.
+ * Keeps the entries of a dialog that is only hidden, and empties one that was left at its next
+ * opening. The component that holds the entries needs `key`.
  */
 export function useDialogRound({ isOpen, onClose, onBack }: HostedDialog) {
   const navigate = useNavigate()

@@ -117,7 +117,8 @@ async function sendRegistration({ username, email, password, ref }: Registration
       ref: ref?.trim() || null,
     })
   } catch (error) {
-    // After an answer, the e-mail noted before counts again: its account may still exist.
+    // This try got an answer, so the e-mail of an earlier one without any is noted again: its
+    // account may exist.
     if (!isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, unanswered, tabArea())
     if (statusOf(error) !== 409 || !mayExist) throw error
     return sendCredentials(email, password).catch((refusal: unknown) => {

@@ -36,7 +36,8 @@ export function profileRecord(
 ): User & WalletBalance {
   const stats = profile.stats ?? {}
   const slug = profile.home_store_slug || previous?.home_store_slug || null
-  // Fields of another store aren't taken over: its id would bring its rights along.
+  // If the home store has changed, nothing known of the former one is kept: its id would bring its
+  // rights along.
   const known = slug === (previous?.home_store_slug ?? null) ? previous : null
   const name = profile.home_store_name || known?.home_store_name || null
   return {

@@ -64,7 +64,7 @@ export function useStory() {
   const leave = () =>
     withoutOwnSteps(() => {
       void navigate(paths.story, { replace: true })
-      // The list is already in the history, so it isn't added again.
+      // Back to the list that is already in the history, which adds no second entry for it.
       if (state?.isFromList) void navigate(-1)
     })
   const giveUp = useEffectEvent((failure: unknown) => {
