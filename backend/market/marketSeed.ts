@@ -7,7 +7,7 @@ const pictures = (name: string) => ({
   cover_url: `/uploads/${name}cover.webp`,
 })
 
-/** A time so many days from today, at this hour in Venezuela. */
+/** A time at this hour in Venezuela, this number of days from today. */
 const inDays = (days: number, hour: number) =>
   `${dayOf(Date.now() + days * 86_400_000)}T${String(hour).padStart(2, '0')}:00`
 

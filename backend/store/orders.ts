@@ -150,8 +150,7 @@ export const orders: Family = {
         transport_status: deliveryOf(world, order.id)?.status,
       }
       const customer_cv = invoiceCvOf(world, order)
-      // An invoice without an account shows neither travellers nor photos: its number can be guessed.
-      // order numbers can be guessed.
+      // A visitor's invoice shows neither travellers nor photos, as order numbers can be guessed.
       const isOpen = !order.customer_id && !isStaff
       const items = order.items.map((item) => ({
         ...item,

@@ -32,7 +32,7 @@ export function duringShift(daysAgo: number, share: number): number {
   return from + (to - from) * share
 }
 
-/** A moment about so many minutes ago, but always within today's shift. */
+/** A moment about this number of minutes ago, but always within today's shift. */
 export const lately = (minutes: number) => duringShift(0, 1 - minutes / 300)
 
 const BASKETS: Line[] = [

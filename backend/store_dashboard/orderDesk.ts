@@ -134,7 +134,7 @@ export const orderDesk: Family = {
         tellBuyer(backend, order, 'confirmed', helper)
         offerToDrivers(backend, order)
       }
-      // "Ready" is no news once the order is on its way or has arrived.
+      // "Ready" isn't reported once the order is on its way or has arrived.
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
       if (before !== status && isNews) tellBuyer(backend, order, status, helper)

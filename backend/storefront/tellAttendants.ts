@@ -94,7 +94,8 @@ export function tellAttendants(
   const hoursOfOthers = world.appointments.filter(({ order_id }) =>
     others.some((one) => one!.id === order_id),
   )
-  // An appointment that stays in a correction is no news: a message would make its staff stay away.
+  // An appointment that stays in a correction isn't reported: its staff would read it as cancelled,
+  // and stay away.
   const isKept = (hour: StoredAppointment) => hoursOfOthers.some((one) => isSame(one, hour))
   const newHours = hoursOfOthers.filter((one) => !hours.some((hour) => isSame(one, hour)))
   /** The appointment that replaces a cancelled one, so that one message can name both. */

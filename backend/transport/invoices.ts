@@ -15,8 +15,8 @@ import { isDelivered, orderOn, rideIn } from './state.ts'
 import { tellOfTrip, whichOf } from './tellOfTrips.ts'
 
 /**
- * A driver's invoice. The person who pays it pays the trip, and the fare that was held goes back.
- * Until the driver has arrived the trip can be cancelled, which gives the payment back.
+ * A driver's invoice. Paying it pays for the trip, and releases the fare that was held for it.
+ * Until the driver has arrived, the trip can be cancelled, which refunds the payment.
  */
 export const transportInvoices: Family = {
   routes(router, backend) {

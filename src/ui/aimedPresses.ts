@@ -25,7 +25,7 @@ interface Thing {
 
 /** Where the last press fell, and what has lain there since. */
 interface Spot {
-  /** Nothing for a key, which falls on the focus. */
+  /** Undefined for a key, which presses what has the focus. */
   point?: { x: number; y: number }
   pressed?: Thing
   thing?: Thing
@@ -87,7 +87,7 @@ function look(at: Spot, time = now()): void {
       : thing.words === held.words)
   if (!isSame) {
     const isBack = element === pressed?.element && thing.label === pressed.label
-    // What a press turns over at once, such as play and pause, is no news to whoever pressed it.
+    // What the press itself has turned over, such as play and pause, isn't new to its user.
     const isTurned =
       element === held?.element &&
       !at.isWaiting &&
@@ -172,7 +172,7 @@ function isStray(event: MouseEvent, at: Spot): boolean {
   return isNew || target.closest('[data-closed]') !== null
 }
 
-/** It doesn't take the focus either, say from the field that has come up to be typed in. */
+/** A stray press doesn't move the focus either, for example out of a field that has just come up. */
 function onMouseDown(event: MouseEvent): void {
   if (event.isTrusted && isAimed && spot && isStray(event, spot)) event.preventDefault()
 }

@@ -136,8 +136,8 @@ function Arrival() {
 const IN_A_QUEUE_MS = 10 * 60_000
 
 /**
- * The latest payments, with their senders and times: the next customer may be there already, and pay
- * the same price. Mounted anew for each arrival, because the list of before names the customer before.
+ * The latest payments, with their senders and times: the next customer may be there already, and
+ * pay the same price. Each arrival mounts the list anew, as the old one names the customer before.
  */
 function LastPayments() {
   const history = walletQueries.history(useAuth().user?.id, 'fires', 0)

@@ -11,7 +11,7 @@ import { admit, kick, leave, requestNewRound, setReady, start } from './waiting.
  */
 const SILENCE_MS = 45_000
 
-/** When a player will count as away, if none of their connections sends anything more. */
+/** The time at which a player counts as away, if none of their connections sends anything until then. */
 export function silentAt(table: BingoTable, userId: string): number | undefined {
   const left = Object.entries(table.room.connections).flatMap(([connectionId, ownerId]) =>
     ownerId === userId ? (table.timeLeft(`beat:${connectionId}`) ?? []) : [],

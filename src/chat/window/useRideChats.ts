@@ -23,7 +23,7 @@ const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
  */
 const GETTING_OFF_MS = 5 * 60_000
 
-/** Whether a line is from before the two met. After that, one like "Ya estoy abajo" is no news any more. */
+/** Whether a line is from before passenger and driver met. One like "Ya estoy abajo" is old news then. */
 const isPast = (line: ChatMessageRecord, ride: TransportRequest | undefined): boolean =>
   (ride?.status === 'delivered_pending' || ride?.status === 'completed') &&
   Date.parse(timeOf(line) ?? '') < Date.parse(ride.driver_seen_at ?? '') - GETTING_OFF_MS

@@ -54,7 +54,7 @@ export function goOnWhereItWas(): void {
   if (isNew && !kept) writeStored(OPENED_BY, null)
   const path = sitePath(kept?.path)
   if (!isStart || !isNew || !kept || !path) return
-  // A start leads to these by itself.
+  // The application opens these pages by itself as it starts.
   if (path === '/' || path === '/lobby') return
   isReturn = true
   window.history.replaceState({ idx: 0 }, '')

@@ -61,8 +61,8 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     before: async (input) => (codeOf ? [] : ownRooms.before(input)),
     find: ownRooms.find,
     known: ownRooms.known,
-    // Nothing more is claimed: the player may have found the room in another way, and have left it
-    // since.
+    // The toast claims no more than that: the player may have found the room in another way, and
+    // have left it since.
     onMissing: (input) =>
       codeOf ? `No estás en la sala ${codeOf(input)}.` : 'Tu sala no está abierta.',
     onSuccess(code) {

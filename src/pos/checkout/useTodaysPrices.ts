@@ -102,7 +102,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
       const catalogue = { ...tillQueries.catalogue(slug), staleTime: 0, retry: false }
       const asked = counter.sale()
       const readAll = async () => {
-        // The payment is drawn first: on a cheap phone each call that goes out delays it.
+        // The payment is drawn before the calls go out: on a cheap phone, each of them delays it.
         await new Promise<void>((drawn) => whenIdle(drawn))
         const [{ products }, fee, buyer, paid] = await Promise.all([
           queryClient.fetchQuery(catalogue),

@@ -15,7 +15,7 @@ import { pathOf } from './messages'
 import { useInboxChanges } from './useInbox'
 
 const takenAway = () => privateDraft('news-taken-away', rowsOf(asText))
-/** More than ever wait at the desk of a store that accepts none of its orders. */
+/** This is more than ever wait at the desk of a store that accepts none of its orders. */
 const MOST_KEPT = 1000
 
 /** The ids of the news that the user has removed with "×" on this device. */

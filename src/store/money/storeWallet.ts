@@ -73,9 +73,9 @@ export interface OwnerDepositRequest {
 /** Read again together with the viewer's own balance, as money often moves between the two. */
 export const moneyOfStore = (storeId: WireId) => sharedKey(...MONEY, 'store', storeId)
 
-/** So many movements come with the balance. */
+/** The number of movements that come with the balance. */
 export const LAST_MOVEMENTS = 5
-/** A busy store makes so many in a day or two. */
+/** A busy store has as many movements in a day or two. */
 export const EARLIER_MOVEMENTS = 100
 
 export const LAST_WITHDRAWALS = 10

@@ -8,7 +8,10 @@ import { sourceOf } from './paymentIn'
 /** A field seller's client buys on credit, and pays in parts later. */
 export const isOnCredit = (order: Billed): boolean => sourceOf(order) === 'seller'
 
-/** What the buyer hasn't announced. A sale by QR says by itself that it awaits its payment. */
+/**
+ * What the buyer hasn't announced. A sale by QR isn't in it: its own status says that it awaits its
+ * payment.
+ */
 function unannouncedIn(order: Billed): number {
   const source = sourceOf(order)
   return source && source !== 'pos_qr' ? restOf(order) : 0

@@ -33,7 +33,7 @@ export interface OrderMoney {
   announced: Money[]
   /** What the store has received. */
   received: Money[]
-  /** The change that goes back of both, in cash or in Fires. */
+  /** The change given for both, in cash or in Fires. */
   returned: Money[]
 }
 
@@ -136,7 +136,7 @@ export function restOf(order: Billed): number {
 /** What an unpaid order still brings its store, in dollars: its total without the payments received. */
 export const leftToPay = (order: Billed): number => leftOf(order, moneyOf(order).received) / 100
 
-/** What the store keeps when it voids an order, in dollars: all that came, but for Fires, which go back. */
+/** What the store keeps of a voided order's money, in dollars: all but the Fires, which go back. */
 export function paidOf(order: Billed): number {
   if (sourceOf(order) === 'pos_qr') return 0
   const { received } = moneyOf(order)

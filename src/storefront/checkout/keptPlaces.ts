@@ -11,7 +11,7 @@ export interface Place {
   words: string
   /** The point on the map that the store's quote found. */
   point: Coordinates | null
-  /** When it was chosen. An order that was placed later has used it up. */
+  /** When it was chosen. It is forgotten once the store gets an order placed later. */
   since?: number
   /** Taken over from another store's order. It changes together with that one. */
   isShared?: boolean

@@ -39,7 +39,10 @@ export function withLast({ last: before, own }: Places, last: Place): Places {
   return { last, own: Object.fromEntries(moved) }
 }
 
-/** The places after a store's order was placed: its own is used up. */
+/**
+ * The places after a store's order was placed: its own is removed, and the last one is only
+ * suggested if the order went there.
+ */
 export function withoutPlaceOf({ last, own }: Places, storeId: WireId): Places {
   const { [storeId]: place, ...others } = own
   const wentToLast = place?.wanted && place.words === last.words

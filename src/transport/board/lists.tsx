@@ -28,8 +28,8 @@ const isRequest = (job: Job): job is TransportRequest => 'kind' in job
 const keyOf = (job: Job) => (isRequest(job) ? job.id : `order_${job.id}`)
 
 /**
- * The requests of one kind, with finished ones last. Without this, a trip for tomorrow stands
- * below all that ended today.
+ * The requests of one kind, with finished ones last: otherwise a trip for tomorrow stands below all
+ * that ended today.
  */
 const ofKind = ({ requests }: Board, wanted: TransportKind) =>
   requests.data

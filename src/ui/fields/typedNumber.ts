@@ -33,7 +33,7 @@ export function useTypedNumber(
     onDone?.(typed)
   }
 
-  // A field isn't always left before it is sent: not by a button on an iPhone, nor by Enter.
+  // A field may be sent before it is left: by a button on an iPhone, or by Enter.
   const finishBefore = useEffectEvent((event: Event) => {
     const isEnd =
       event instanceof KeyboardEvent

@@ -10,8 +10,8 @@ const LISTS = 'ul, ol, tbody'
 const RESTING_LISTS = `${LISTS}, [role=list]`
 
 /**
- * Rows that a colleague or a live event has moved take no press for a moment: it was meant for what
- * lay there before. Whoever was in a row that leaves goes on in the next one.
+ * Rows that a colleague or a live event has moved take no press for a moment: the finger was aimed
+ * at what lay there before. If the row with the focus leaves, the next one gets it.
  */
 export function restMovedRows(signal: AbortSignal): void {
   let act = { at: -Infinity, on: null as Node | null }

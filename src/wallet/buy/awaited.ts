@@ -8,10 +8,14 @@ export interface AwaitedPurchase extends Pick<
   FireRequest,
   'id' | 'amount' | 'reference' | 'tx_hash' | 'created_at'
 > {
-  /** The time of the newest movement that was checked: none up to then had its Fires. */
+  /**
+   * The time of the newest movement that was compared. No movement up to then has brought this
+   * purchase's Fires.
+   */
   lookedUntil?: number
   /**
-   * The chain doesn't know this payment. It may still come, or the next equal purchase has the right hash.
+   * Whether the chain didn't know this payment. It may still come; or its hash was wrong, and the
+   * next equal purchase has the right one.
    */
   isRefused?: boolean
 }

@@ -20,7 +20,7 @@ export function useHeldUser() {
   const queryClient = useQueryClient()
   const [user, setUser] = useState<User | null>(null)
   const [isChecking, setIsChecking] = useState(true)
-  /** Whether the stored session is neither confirmed nor refused: the back end didn't answer. */
+  /** Whether the stored session could be neither confirmed nor refused, as the back end didn't answer. */
   const [isUnconfirmed, setIsUnconfirmed] = useState(false)
   /**
    * The id of the user whose data the query cache may hold, also after their session has expired.

@@ -32,7 +32,7 @@ export function useCardPurchase(
     },
     find: async ({ code, cards_count }) =>
       cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
-    // Nothing more is claimed: the cards may have been played since.
+    // The toast claims no more than that: the cards may have been played since.
     onMissing: ({ code }) => `No tienes esos cartones en la sala ${code}.`,
     movesMoney: true,
     refreshes: [BINGO_ROOM, OPEN_ROOMS],
