@@ -98,7 +98,7 @@ function pressAsPeopleDo(browser: Browser, page: Page): void {
     const press = locators[name]
     locators[name] = async function (this: Locator, ...how: unknown[]) {
       await press.apply(this, how)
-      // A button that is held does what it does before it is let go.
+      // A held button has acted before it is released, so it isn't pressed again.
       if (Number((how[0] as { delay?: number } | undefined)?.delay) > 500) return
       const isLost = await this.page()
         .evaluate(() => window.isPressLost?.())

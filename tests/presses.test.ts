@@ -10,7 +10,7 @@ const STEP = 'POST /api/store/order/'
 
 test.use({ viewport: { width: 1280, height: 1000 } })
 
-/** As an impatient thumb does: both taps at one spot, wherever what lay there has gone meanwhile. */
+/** Taps twice at one spot, as an impatient thumb does, even if something else lies there by then. */
 async function tapTwice(page: Page, aim: Locator, pause: number): Promise<void> {
   await aim.click({ trial: true })
   const { x, y, width, height } = (await aim.boundingBox())!

@@ -135,8 +135,8 @@ function tellOfAccounts(
 }
 
 /**
- * Tells the other owners of a new one, who can withdraw the store's Fires. The new owner reads
- * which accounts customers pay to, and which withdrawals are still due.
+ * Tells a store's other owners of a new one, who can withdraw its Fires. Tells the new owner which
+ * accounts customers pay to, and which withdrawals are still due.
  */
 function tellOfNewOwner(
   backend: BackendCore,

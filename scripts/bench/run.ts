@@ -82,7 +82,7 @@ async function takeOnce({ as, isDesktop = false, prepare, take }: Measure) {
   }
 }
 
-/** The part of its aim that a time has used up. */
+/** A measured time as a share of its aim. */
 const shareOf = (figure: Figure) => figure.ms / (figure.aim ?? Infinity)
 
 /** Measures a missed aim again, and takes the best times: other work here can only slow it down. */

@@ -5,7 +5,10 @@ import { expect, test } from 'vitest'
 const WITHOUT_DOORS = ['app', 'core', 'store', 'ui']
 /** Files that a room's own screens share may also lie directly in it. */
 const ROOM_DATA = /(records|queries|writes)$/i
-/** A change to the web shop must not change the till unseen, nor through what both share. */
+/**
+ * Rooms whose imports each room refuses: a change to the web shop must not change the till unseen,
+ * even through a room that both share.
+ */
 const STRANGERS: Record<string, string[]> = {
   pos: ['storefront'],
   storefront: ['pos'],

@@ -40,7 +40,10 @@ import { keptOrder as withdrawalOrder } from '@/wallet/withdrawal/useWithdrawal'
 import { PEOPLE, STORES } from '../../backend/server/people.ts'
 import devices from '../../tests/keptDevices.json' with { type: 'json' }
 
-/** What a device keeps under a key that ends so, without the times of a draft; of a list, its first row. */
+/**
+ * The record that a device keeps under a key with this ending, without a draft's times; of a list,
+ * the first row.
+ */
 function on(person: keyof typeof devices, name: string): any {
   const { local, session } = devices[person]
   const [, text] = Object.entries({ ...local, ...session }).find(([key]) => key.endsWith(name))!

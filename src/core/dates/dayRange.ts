@@ -26,8 +26,8 @@ export function addDays(day: string, days: number): string {
 export const withCentury = (day: string) => day.replace(/^00(?=[1-9]\d-)/, '20')
 
 /**
- * The days on which to look for a record of `day`. Without a day it is the back end's today, which
- * may be tomorrow here, or yesterday by the time that somebody looks.
+ * The days on which to look for a record of `day`. If the back end chose the day, they are three:
+ * its today may be this device's yesterday or tomorrow.
  */
 export const daysAround = (day: string | null | undefined): DayRange =>
   day ? { from: day, to: day } : { from: addDays(dayOf(), -1), to: addDays(dayOf(), 1) }

@@ -45,9 +45,9 @@ export const writesBetween = (before: TableAccount, now: TableAccount): number =
   toNumber(now.version) - toNumber(before.seen ?? before.version)
 
 /**
- * The lines of this device that are still on a table. If the table was written once since, a
- * save without an answer either was that write or never arrives. After several writes, its
- * lines count as arrived if they are there.
+ * The lines of this device that are still on a table. If the table was written only once since,
+ * comparing its lines tells whether that was this device's unanswered save. After several writes,
+ * the save's lines count as arrived if they are there.
  */
 export function leftAtTable(before: TableAccount, now: TableAccount): Cart {
   const { lines, sent = [] } = before

@@ -11,6 +11,9 @@ export interface Ordered extends Pick<Order, 'invoice_number'> {
 export const lastOrder = (storeId: WireId) =>
   privateDraft(`ordered:${storeId}`, like<Ordered>({ at: 0, invoice_number: null }))
 
-/** Whether an order was placed after this time. It has used up what a payment begun before still holds. */
+/**
+ * Whether an order was placed after this time. If so, what is kept of a payment begun before
+ * belongs to that order.
+ */
 export const wasOrderedSince = (storeId: WireId, time: number): boolean =>
   (lastOrder(storeId).read()?.at ?? 0) > time

@@ -8,8 +8,8 @@ import type { TransportRequest, TransportStatus } from '../records'
 const ON_THE_ROAD: TransportStatus[] = ['accepted', 'arrived_at_store', 'picked_up']
 
 /**
- * The trip to which this device's position is reported: the chosen one until it has arrived, or
- * the first that its user drives now. Each trip has somebody who waits.
+ * The trip to which this device's position is reported: the chosen one until it has arrived, else
+ * the first that its user drives now, as its passenger or buyer waits.
  */
 export function tripToReport(
   requests: readonly TransportRequest[],
