@@ -1,14 +1,14 @@
-/** How long something new has to lie there before a press can have been meant for it. */
+/** How long something new must have been in a place before a press there can be meant for it. */
 const REST_MS = 500
-/** The same for what sends, pays or deletes, which has to be read first. */
+/** The same for a control that sends, pays or deletes: it has to be read first. */
 const WEIGHTY_REST_MS = 1000
-/** Two taps of one thumb lie this near to each other. */
+/** Two taps of one thumb are no farther apart than this. */
 const FINGER_PX = 32
 const DOUBLE_TAP_MS = 400
 const LOOK_MS = 100
 /** A press so soon after an answer was aimed before anybody could read it, or see a new price. */
 const GLANCE_MS = 300
-/** Whoever presses again after so long has looked anew. */
+/** After this time, the user has looked at the place again. */
 const FORGOTTEN_MS = 30_000
 
 const TAKES_PRESSES = 'a, button, input, select, textarea, label, summary, tr, [role], [tabindex]'
@@ -17,35 +17,37 @@ const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=radio])'
 
 interface Thing {
   element: Element
-  /** What a button says, what it is for where only its `value` tells, and whether a switch is on. */
+  /** A button's text and `value`, and whether a switch is on. */
   label: string
-  /** The same without running totals, seconds that count down, and what one switches oneself. */
+  /**
+   * The same without what changes by itself, such as sums and countdowns, or by the user's press.
+   */
   words: string
 }
 
-/** Where the last press fell, and what has lain there since. */
+/** The place of the last press, and what has appeared there since. */
 interface Spot {
   /** Undefined for a key, which presses what has the focus. */
   point?: { x: number; y: number }
   pressed?: Thing
   thing?: Thing
   pressedAt: number
-  /** When something else than what was pressed came there. */
+  /** When something other than the pressed control appeared there. */
   cameAt: number
-  /** The pressed button rests until an answer comes. */
+  /** Whether the pressed control is disabled until its answer comes. */
   isWaiting: boolean
   answeredAt: number
 }
 
-/** By the clock of the events, which alone tells when a finger came down on a busy phone. */
+/** The clock of the events: on a busy phone, only that tells when a finger came down. */
 const now = () => new Event('').timeStamp
 
 let spot: Spot | undefined
-/** When the press under way began, or the key that is held. */
+/** When the current press began, or when the held key went down. */
 let aimedAt = 0
 let isAimed = false
 let isFinger = false
-/** Of a key that is held down; its repeats aim at nothing new. */
+/** Whether a key is held down: its repeats aim at nothing new. */
 let isHeld = false
 let looking: ReturnType<typeof setInterval> | undefined
 
@@ -57,7 +59,7 @@ function describe(element: Element): Thing {
   return { element, label: value + text + isOn, words: value + text.replace(/\P{L}+/gu, '') }
 }
 
-/** What Enter presses in a field is its form's button. */
+/** The focused control; for a field its form's button, which Enter presses there. */
 function focused(): Element | null {
   const { activeElement } = document
   const form = activeElement instanceof HTMLInputElement && activeElement.form
@@ -70,18 +72,18 @@ function look(at: Spot, time = now()): void {
   const hit = at.point ? document.elementFromPoint(at.point.x, at.point.y) : focused()
   const element = hit?.closest(TAKES_PRESSES)
   at.isWaiting ||= held?.element.matches(RESTS) === true
-  // Its place may stay empty: a finger is then led to what has come beside it.
+  // If the place stays empty, a finger presses what has appeared beside it.
   if (held && !held.element.isConnected) {
     at.thing = undefined
     at.cameAt = time
   }
   if (!element || element.matches(RESTS)) return
-  // A button that rests lets the finger through to what holds it.
+  // A disabled control lets a press through to the element around it.
   if (held && element !== held.element && element.contains(held.element)) return
   const thing = describe(element)
   const isSame =
     element === held?.element &&
-    // Nobody has agreed to the price that came with an answer, or just after it.
+    // Right after an answer any new text counts as a change, since it may be a new price.
     (at.isWaiting || time < at.answeredAt + REST_MS
       ? thing.label === held.label
       : thing.words === held.words)
@@ -105,7 +107,7 @@ function forget(): void {
   clearInterval(looking)
 }
 
-/** From now on something else may come to lie there. */
+/** Begins to watch the place of a press. */
 function watch(point: Spot['point']): void {
   forget()
   const seen: Spot = {
@@ -140,11 +142,11 @@ function onKeyDown(event: KeyboardEvent): void {
   isAimed = isPress
   isHeld = event.repeat
   if (isPress && !event.repeat) aim(event)
-  // Whoever types or moves the focus presses what they have come to.
+  // Typing or moving the focus means that the user knows what is there.
   else if (!isPress) forget()
 }
 
-/** How long what is new must have lain there. */
+/** How long a new control must have been there before it takes a press. */
 function restOf(target: Element, { point, pressed }: Spot): number {
   // After Enter in a field, such as a till's search, nothing has to rest: cashiers know what it brings up.
   const isTyping = !point && pressed?.element.matches('input')
@@ -155,12 +157,12 @@ function restOf(target: Element, { point, pressed }: Spot): number {
 function isStray(event: MouseEvent, at: Spot): boolean {
   const target = event.target as Element
   const { cameAt, pressedAt, answeredAt, thing, pressed } = at
-  // What was pressed is still there, so its neighbour on a dense board lay there all along.
+  // The pressed control is still there, so its neighbour was there before too.
   const isBeside = thing?.element === pressed?.element && !thing?.element.contains(target)
-  // Browsers count a mouse's clicks, but not all of them a finger's.
+  // Browsers count a mouse's clicks in `detail`, but not all taps of a finger.
   const doubleMs = event.detail > 1 ? REST_MS : isFinger ? DOUBLE_TAP_MS : 0
   const restMs = restOf(target, at)
-  // The answer came between the halves of a double tap, and "Comprar" would buy again.
+  // Between the two taps the answer came: the second one would press "Comprar" again.
   const isSecondHalf =
     answeredAt > 0 &&
     (aimedAt < pressedAt + doubleMs ||
@@ -168,7 +170,7 @@ function isStray(event: MouseEvent, at: Spot): boolean {
   // On a busy till `look` runs late, so `cameAt` may be too late: it doesn't count for what needs no rest.
   const isUnrested = (restMs > 0 || isHeld) && aimedAt < cameAt + restMs
   const isNew = !isBeside && (isUnrested || isSecondHalf)
-  // A dialog that is on its way out takes none either.
+  // A dialog that is closing takes no press.
   return isNew || target.closest('[data-closed]') !== null
 }
 
@@ -178,7 +180,7 @@ function onMouseDown(event: MouseEvent): void {
 }
 
 function onClick(event: MouseEvent): void {
-  // What a program clicks, or a screen reader, was aimed by nobody's finger.
+  // Presses by a program or a screen reader aren't aimed at a place.
   if (!event.isTrusted || !isAimed || !spot) return
   isAimed = false
   look(spot)
@@ -188,7 +190,7 @@ function onClick(event: MouseEvent): void {
     return
   }
   watch(spot.point && { x: event.clientX, y: event.clientY })
-  // A quick answer would be here before the next look.
+  // Looks at once: an answer may come before the next regular look.
   setTimeout(() => spot && look(spot))
 }
 
@@ -210,15 +212,15 @@ export function guardPresses(): void {
     options,
   )
   addEventListener('keydown', onKeyDown, options)
-  // An Enter that clicked nothing, as in a chat, must not pass for the aim of a screen reader's click.
+  // An Enter without a click, as in a chat, doesn't count as the aim of a screen reader's click.
   addEventListener('keyup', () => setTimeout(() => (isAimed = false)), options)
   addEventListener('mousedown', onMouseDown, true)
   addEventListener('click', onClick, true)
-  // Whoever fills a field, also by a paste or a password manager, has seen what stands there.
+  // A user who fills in a field, even by pasting or a password manager, has seen what is there.
   const onInput = ({ target }: Event) => {
     if (target instanceof Element && target.matches(TEXT_FIELDS)) forget()
   }
   addEventListener('input', onInput, options)
-  // Whoever scrolls has brought it there.
+  // A user who scrolls has moved the new things there.
   for (const scrolling of ['wheel', 'pointercancel']) addEventListener(scrolling, forget, options)
 }

@@ -1,12 +1,19 @@
 import { keepFocusInRows } from './focusInRows'
 
 const REST_MS = 500
-/** Rows that change so soon after a press or a key beside them are its answer, as with a filter. */
+/**
+ * Rows that change within this time after a press or key elsewhere are its answer, for example to a
+ * filter.
+ */
 const ANSWER_MS = 3000
-/** What follows a press among the rows themselves at once, such as a row that unfolds. */
+/**
+ * The same for a press in the list itself: only what follows at once, such as a row that unfolds.
+ */
 const AT_ONCE_MS = 100
 const LISTS = 'ul, ol, tbody'
-/** Of long ones only the rows near the screen exist, which come and go as they scroll. */
+/**
+ * Long lists add and remove rows while one scrolls, so they count only when nothing has scrolled.
+ */
 const RESTING_LISTS = `${LISTS}, [role=list]`
 
 /**
@@ -17,7 +24,7 @@ export function restMovedRows(signal: AbortSignal): void {
   let act = { at: -Infinity, on: null as Node | null }
   let aimedAt = 0
   let scrolledAt = -Infinity
-  /** From this row on, its list lies elsewhere. */
+  /** The rows from `from` on have moved. */
   let moves: { from: Node; at: number }[] = []
 
   const note = ({ timeStamp, target }: Event) => {
