@@ -4,7 +4,10 @@ import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { claimOffer } from './shopping.ts'
 
-/** What phones and a till held when a release of January 2027 was closed in the middle of everything. */
+/**
+ * What some phones and a till had stored when a release of January 2027 was closed during their
+ * work.
+ */
 const DEVICES: Record<string, Record<'local' | 'session', Record<string, string>>> = JSON.parse(
   readFileSync('tests/keptDevices.json', 'utf8'),
 )
@@ -13,7 +16,10 @@ const TAKEN_AT = Date.parse('2027-01-01T19:26:00Z')
 type Person = 'maria' | 'rosa' | 'sofia' | 'luis'
 type Change = (text: string) => string
 
-/** Opens a page on a person's device, with those of its records whose keys match, as if just written. */
+/**
+ * Opens a page on a person's device. It holds the records whose keys match `only`, as if just
+ * written.
+ */
 async function openOn(
   page: Page,
   person: Person,
@@ -63,7 +69,7 @@ test.describe('begun with an earlier release, it goes on in this one:', () => {
   test('a transfer and a purchase of Fires', async ({ page, backend }) => {
     await openOn(page, 'maria', '/lobby', {
       only: /v1:transfer|:purchase$|awaited/,
-      // As a release that told transfers apart in another way.
+      // An earlier release told transfers apart by another text.
       change: (text) => text.replace(' 2500', ' 25.00'),
     })
     await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('998877')
@@ -129,7 +135,7 @@ test.describe('begun with an earlier release, it goes on in this one:', () => {
   })
 })
 
-/** The same without the field at that place, in every record and at any depth. */
+/** Removes the field at one place from every record, at any depth. */
 const without = (place: number) => (text: string) => {
   const lessOf = (value: unknown): unknown => {
     if (Array.isArray(value)) return value.map(lessOf)
@@ -141,7 +147,7 @@ const without = (place: number) => (text: string) => {
 }
 
 for (const place of [0, 1, 2, 3]) {
-  test(`a phone whose records all lack their field ${place} opens with the rest of them`, async ({
+  test(`a phone whose records all lack their field ${place} opens, and keeps the rest`, async ({
     page,
   }) => {
     await openOn(page, 'maria', '/store/la-espiga', { change: without(place) })
@@ -152,7 +158,7 @@ for (const place of [0, 1, 2, 3]) {
     await expect(page.getByText('Error en la Aplicación')).toHaveCount(0)
   })
 
-  test(`a till whose records all lack their field ${place} warns of its charge, and sells`, async ({
+  test(`a till whose records all lack their field ${place} warns of the unanswered sale, and can sell`, async ({
     page,
   }) => {
     await page.setViewportSize({ width: 1280, height: 800 })
@@ -167,7 +173,7 @@ for (const place of [0, 1, 2, 3]) {
   })
 }
 
-test('a transfer without its amount and its time is repeated only by somebody who has looked it up', async ({
+test('a new transfer asks first while an earlier one, stored without amount and time, is unanswered', async ({
   page,
   backend,
 }) => {

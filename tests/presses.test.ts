@@ -18,7 +18,7 @@ async function tapTwice(page: Page, aim: Locator, pause: number): Promise<void> 
   await tap()
   await page.waitForTimeout(pause)
   await tap()
-  // What the second one may have begun.
+  // This leaves time for what the second tap may have started.
   await page.waitForTimeout(500)
 }
 
@@ -72,7 +72,7 @@ for (const { pause, delay } of [
       expect(before - maria.fires_balance).toBe(25)
     })
 
-    test('give a role one right, and leave it that', async ({ page, backend }) => {
+    test('give a role one right, and do not take it away again', async ({ page, backend }) => {
       await signInAs(page, 'luis')
       await page.goto('/store/la-espiga/dashboard?tab=settings')
       await button(page, /^Gestionar Roles/).click()
@@ -153,7 +153,10 @@ test('a press on a room that has just moved up stakes nothing in it', async ({ p
   await expect.poll(() => backend.calls('POST /api/caida/join')).toHaveLength(1)
 })
 
-test('who accepts one order can accept another elsewhere at once', async ({ page, backend }) => {
+test('after one order was accepted, another one elsewhere can be accepted at once', async ({
+  page,
+  backend,
+}) => {
   const orders = [1, 2, 3].map(() => orderBread(backend))
   await signInAs(page, 'luis')
   await page.goto(DESK)
@@ -169,7 +172,7 @@ test('who accepts one order can accept another elsewhere at once', async ({ page
   expect(orders[1]!.status).toBe('pending')
 })
 
-test('what is pressed quickly on purpose counts each time', async ({ page }) => {
+test('quick presses of the same button count each time', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/store/la-espiga')
   const add = button(page, 'Agregar Pan de jamón')
@@ -179,7 +182,7 @@ test('what is pressed quickly on purpose counts each time', async ({ page }) => 
   await expect(button(page, 'Abrir carrito (5)')).toBeVisible()
 })
 
-test('an Enter that is held down adds nothing whose options it has just brought up', async ({
+test("an Enter that is held down opens a product's options, but does not add it", async ({
   page,
 }) => {
   await signInAs(page, 'sofia')
@@ -196,7 +199,10 @@ test('an Enter that is held down adds nothing whose options it has just brought 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('stakes on a roulette board count as quickly as they are laid', async ({ page, backend }) => {
+test('stakes on a roulette board count as quickly as they are placed', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'maria')
   await page.goto('/roulette/lobby')
   await button(page, /^Jugar Solo/).click()
