@@ -49,13 +49,7 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
 
   const actionsOf = (product: Product) => (
     <>
-      <IconButton
-        isPlain
-        label="Editar"
-        icon={<Pencil />}
-        className="@max-lg:hidden"
-        onClick={() => edit(product)}
-      />
+      <IconButton isPlain label="Editar" icon={<Pencil />} onClick={() => edit(product)} />
       <IconButton
         isPlain
         label={duplicate.isRunning ? 'Duplicando…' : 'Duplicar'}
