@@ -1,3 +1,4 @@
+import { useId } from 'react'
 import { Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { groupAmount } from '@/ui/fields/cleanAmount'
@@ -13,6 +14,7 @@ import {
 import type { PurchaseForm } from './usePurchaseInvoiceForm'
 
 export function PurchasePaymentMethodsPanel({ form }: { form: PurchaseForm }) {
+  const ids = useId()
   const { split } = form.draft
   const { total } = form.totals
   const drafts = draftsOf(split, total)
@@ -29,13 +31,14 @@ export function PurchasePaymentMethodsPanel({ form }: { form: PurchaseForm }) {
             <div
               key={id}
               role="group"
-              aria-label={label}
+              aria-labelledby={ids + id}
               className={cx(
                 'grid grid-cols-2 items-center gap-x-2 rounded-field border px-3 sm:grid-cols-3',
                 draft ? 'border-accent pb-3 sm:pt-2' : 'border-line',
               )}
             >
               <Checkbox
+                id={ids + id}
                 label={label}
                 className={draft ? 'max-sm:col-span-full' : 'col-span-full'}
                 checked={draft !== undefined}

@@ -56,6 +56,7 @@ export function Switch({ label, hint, checked, onChange, disabled, className }: 
 
 /** A choice that counts once its form is sent. */
 export function Checkbox({
+  id,
   label,
   hint,
   checked,
@@ -63,7 +64,7 @@ export function Checkbox({
   disabled,
   isInvalid,
   className,
-}: ToggleProps & { isInvalid?: boolean }) {
+}: ToggleProps & { id?: string; isInvalid?: boolean }) {
   return (
     <label className={toggleClass(disabled, className)}>
       <span
@@ -73,6 +74,7 @@ export function Checkbox({
         )}
       >
         <input
+          id={id}
           className={unseenField}
           type="checkbox"
           checked={checked}
