@@ -60,8 +60,9 @@ test.describe('a customer', () => {
   test('has the open product in the address, and opens the product of a link', async ({ page }) => {
     await page.goto('/store/la-espiga?ref=rosa&product=otra')
     await expect(page.getByText('Ese producto ya no se ofrece aquí.')).toBeVisible()
-    // The press lands on the picture.
-    await card(page, 'Pan canilla').click({ position: { x: 270, y: 70 } })
+    await card(page, 'Pan canilla').getByText('$0,80 USD').click()
+    await page.getByRole('dialog', { name: 'Pan canilla' }).getByLabel('Cerrar').click()
+    await card(page, 'Pan canilla').locator('img').click()
     await expect(page.getByRole('dialog', { name: 'Pan canilla' })).toBeVisible()
     await expect(page).toHaveURL('/store/la-espiga?ref=rosa&product=espiga-canilla')
     await page.reload()

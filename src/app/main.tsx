@@ -9,6 +9,7 @@ import { pause } from '@/core/pause'
 import { captureInvite } from '@/core/session/referral'
 import { prepareTelegram } from '@/core/session/telegram'
 import { guardPresses } from '@/ui/aimedPresses'
+import { openCardsFromAnywhere } from '@/ui/openCards'
 import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'
@@ -33,6 +34,7 @@ async function bootstrap(): Promise<void> {
   // Has to come before the router, which would otherwise notice each move first.
   guardHistory()
   guardPresses()
+  openCardsFromAnywhere()
   const settled =
     isInApp() &&
     import('./inApp')

@@ -64,7 +64,8 @@ export function CaseDesk<Case extends { id: WireId }>({
             <li key={one.id} className={cx('scroll-mt-(--console-top)', isOpen && 'bg-accent/15')}>
               <div
                 aria-busy={isChanging(one)}
-                className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-ink/5 aria-busy:opacity-60"
+                data-openable
+                className="flex cursor-pointer items-center gap-2 p-4 transition-colors duration-150 hover:bg-ink/5 aria-busy:opacity-60"
               >
                 <div className="min-w-0 flex-1">{row(one)}</div>
                 <button
@@ -72,7 +73,7 @@ export function CaseDesk<Case extends { id: WireId }>({
                   title={opens}
                   aria-expanded={isOpen}
                   aria-label={`${opens}: ${titleOf(one)}`}
-                  className="-outline-offset-2 after:absolute after:inset-0"
+                  data-opener
                   onClick={() => setOpen(isOpen ? null : one)}
                 >
                   <ChevronRight

@@ -99,7 +99,8 @@ function TemplateCard({
   return (
     <li
       style={{ animationDelay: `${place * 50}ms`, animationFillMode: 'backwards' }}
-      className="group relative animate-appear overflow-hidden rounded-card border border-line bg-panel transition-colors hover:border-accent"
+      data-openable
+      className="group animate-appear cursor-pointer overflow-hidden rounded-card border border-line bg-panel transition-colors hover:border-accent"
     >
       <div className="relative">
         <Photo
@@ -112,16 +113,12 @@ function TemplateCard({
           {is_premium && <span className={MARK}>Premium</span>}
         </div>
         {/* Always visible on touch screens, which have no hovering. */}
-        <div className="absolute right-2 bottom-2 z-1 flex gap-2 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100 pointer-fine:opacity-0">
+        <div className="absolute right-2 bottom-2 flex gap-2 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100 pointer-fine:opacity-0">
           <IconButton label={`Ver ${name}`} icon={<Eye />} onClick={onLook} />
           <IconButton isMain label={`Usar ${name}`} icon={<Check />} onClick={onSelect} />
         </div>
       </div>
-      <button
-        type="button"
-        onClick={onSelect}
-        className="w-full p-3 text-left after:absolute after:inset-0"
-      >
+      <button type="button" onClick={onSelect} data-opener className="w-full p-3 text-left">
         <span className="block font-semibold">{name}</span>
         <span className="line-clamp-2 text-note text-soft">{description}</span>
         {is_premium && positive(price_usdt) && (

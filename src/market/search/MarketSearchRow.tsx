@@ -35,7 +35,10 @@ export function MarketSearchRow({
   const departure = departureDay(hit)
   const paid = options.filter((option) => modifierPriceUsd(option) > 0)
   return (
-    <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
+    <li
+      data-openable
+      className="relative flex cursor-pointer items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised"
+    >
       <Photo
         sources={[hit.image_thumb_url, hit.image_url].map((url) => mediaUrlVersioned(url, hit.id))}
         sign={<Image />}
@@ -45,9 +48,9 @@ export function MarketSearchRow({
         <button
           type="button"
           data-hit
+          data-opener
           onClick={onOpen}
-          // The link covers the whole row, except for the controls above it.
-          className="text-left leading-snug font-semibold wrap-anywhere outline-none after:absolute after:inset-0.5 after:rounded-card focus-visible:after:outline-2 focus-visible:after:outline-accent"
+          className="text-left leading-snug font-semibold wrap-anywhere outline-none after:pointer-events-none after:absolute after:inset-0.5 after:rounded-card focus-visible:after:outline-2 focus-visible:after:outline-accent"
         >
           {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
         </button>

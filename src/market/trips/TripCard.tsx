@@ -28,16 +28,18 @@ export function TripCard({
   const plan = planOf(trip)
   return (
     <article
+      data-openable
       style={{ transitionDelay: `${Math.min(index, LAST_STEP) * ENTRANCE_STEP_MS}ms` }}
-      className="relative flex flex-col rounded-card border border-line bg-panel transition-[opacity,translate] duration-400 hover:border-faint starting:translate-y-7.5 starting:opacity-0"
+      className="relative flex cursor-pointer flex-col rounded-card border border-line bg-panel transition-[opacity,translate] duration-400 hover:border-faint starting:translate-y-7.5 starting:opacity-0"
     >
       <Cover trip={trip} />
       <div className="flex grow flex-col gap-2 p-4">
         <h3 className="text-section">
           <button
             type="button"
+            data-opener
             onClick={onClick}
-            className="text-left outline-none after:absolute after:inset-0 after:rounded-card focus-visible:after:outline-2 focus-visible:after:outline-accent"
+            className="text-left outline-none after:pointer-events-none after:absolute after:inset-0 after:rounded-card focus-visible:after:outline-2 focus-visible:after:outline-accent"
           >
             {trip.name}
           </button>

@@ -35,12 +35,14 @@ export function PosDraftsModal({
               {drafts.map((draft) => (
                 <tr
                   key={draft.id}
-                  className="relative border-t border-line *:px-1.5 *:py-3 hover:bg-raised"
+                  data-openable
+                  className="cursor-pointer border-t border-line *:px-1.5 *:py-3 hover:bg-raised"
                 >
                   <td>
                     <button
                       type="button"
-                      className="text-left font-semibold wrap-anywhere after:absolute after:inset-0"
+                      data-opener
+                      className="text-left font-semibold wrap-anywhere"
                       onClick={() => {
                         // A double tap restores only one invoice: at its second press the dialog is closing.
                         if (!control.isOpen) return

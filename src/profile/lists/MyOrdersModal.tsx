@@ -52,7 +52,10 @@ function OrderRow({ order }: { order: MyOrder }) {
   const { store_slug, invoice_number, status } = order
   const invoice = store_slug && invoice_number && paths.invoice(store_slug, invoice_number)
   return (
-    <li className="relative flex items-center gap-3 px-4 py-3 has-[a]:hover:bg-raised">
+    <li
+      data-openable
+      className="flex items-center gap-3 px-4 py-3 has-[a]:cursor-pointer has-[a]:hover:bg-raised"
+    >
       <div className="grid min-w-0 flex-1 gap-1 text-note text-soft">
         <div className="text-body font-semibold text-ink wrap-anywhere">
           {invoice ? (
@@ -60,7 +63,7 @@ function OrderRow({ order }: { order: MyOrder }) {
               href={`${invoice}?from=orders`}
               target="_blank"
               rel="noopener noreferrer"
-              className="after:absolute after:inset-0"
+              data-opener
             >
               {storeText(order)}
               <ExternalLink className="ml-1.5 inline size-3.5 text-accent" />

@@ -71,7 +71,7 @@ export function DefaultCard({ raffle, action }: { raffle: Raffle; action?: React
         <WayIn raffle={raffle} look="quiet">
           Ver Detalles
         </WayIn>
-        {action && <span className="relative z-2">{action}</span>}
+        {action}
       </div>
     </CardFrame>
   )

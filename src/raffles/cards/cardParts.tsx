@@ -13,15 +13,17 @@ import { useCancelRaffle } from '../writes'
 import { refundTexts } from './refunds'
 
 export const CardFrame = ({ children }: { children: ReactNode }) => (
-  <article className="relative isolate flex h-full min-w-0 flex-col gap-3 rounded-card border border-line bg-panel p-4 transition-colors duration-150 hover:border-faint">
+  <article
+    data-openable
+    className="flex cursor-pointer h-full min-w-0 flex-col gap-3 rounded-card border border-line bg-panel p-4 transition-colors duration-150 hover:border-faint"
+  >
     {children}
   </article>
 )
 
-/** The name's link covers the whole card; the card's other buttons lie above it. */
 export const CardName = ({ raffle, className }: { raffle: Raffle; className: string }) => (
   <h2 className={cx('wrap-anywhere', className)}>
-    <Link to={paths.raffle(raffle.code)} className="after:absolute after:inset-0 after:z-1">
+    <Link to={paths.raffle(raffle.code)} data-opener>
       {raffle.name}
     </Link>
   </h2>
@@ -43,7 +45,7 @@ export const WayIn = ({
   <Link
     to={paths.raffle(raffle.code)}
     tabIndex={-1}
-    className={cx(buttonClass({ look }), 'relative z-2 flex-1')}
+    className={cx(buttonClass({ look }), 'flex-1')}
   >
     {children}
   </Link>
@@ -67,10 +69,9 @@ export function CancelButton({ raffle }: { raffle: Raffle }) {
       isPlain
       label="Cancelar rifa"
       icon={<Trash2 />}
-      // Not `disabled`: a tap on a disabled button falls through to the card and opens the room.
-      aria-disabled={cancellation.isRunning}
-      onClick={() => !cancellation.isRunning && void cancel()}
-      className="z-2 -m-2 ml-0 text-bad! aria-disabled:opacity-50"
+      disabled={cancellation.isRunning}
+      onClick={() => void cancel()}
+      className="-m-2 ml-0 text-bad!"
     />
   )
 }

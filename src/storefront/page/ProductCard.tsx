@@ -34,19 +34,15 @@ export function ProductCard(props: ProductCardProps) {
   const share = () => onShare(product)
   return (
     <article
+      data-openable
       className={cx(
-        'relative flex h-full flex-row-reverse gap-3 rounded-card border border-line bg-panel p-3 transition-colors duration-150 hover:border-faint lg:max-xl:flex-col-reverse lg:max-xl:justify-end',
+        'flex cursor-pointer h-full flex-row-reverse gap-3 rounded-card border border-line bg-panel p-3 transition-colors duration-150 hover:border-faint lg:max-xl:flex-col-reverse lg:max-xl:justify-end',
         trip && 'border-accent/40 max-xl:flex-col-reverse max-xl:justify-end',
       )}
     >
       <div className="flex min-w-0 flex-1 flex-col items-start gap-1 wrap-anywhere">
         <h2 className="font-semibold">
-          {/* This button covers the whole card; the other controls lie above it. */}
-          <button
-            type="button"
-            className="text-left after:absolute after:inset-0 after:rounded-card"
-            onClick={() => onOpen(product)}
-          >
+          <button type="button" data-opener className="text-left" onClick={() => onOpen(product)}>
             {name}
           </button>
         </h2>
@@ -84,7 +80,7 @@ export function ProductCard(props: ProductCardProps) {
       </div>
       <div
         className={cx(
-          'pointer-events-none relative shrink-0 self-start [&_button]:pointer-events-auto',
+          'relative shrink-0 self-start',
           trip ? 'w-full xl:w-34' : 'w-34 lg:max-xl:w-full',
         )}
       >
