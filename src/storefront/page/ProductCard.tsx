@@ -73,7 +73,7 @@ export function ProductCard(props: ProductCardProps) {
           type="button"
           aria-label={`Compartir link: ${name}`}
           onClick={share}
-          className="relative mt-auto text-note text-faint after:absolute after:-inset-3 hover:underline"
+          className="relative mt-auto text-note text-faint after:absolute after:-inset-x-3 after:-top-2 after:-bottom-4 hover:underline"
         >
           Compartir link
         </button>
