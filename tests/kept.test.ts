@@ -167,7 +167,7 @@ for (const place of [0, 1, 2, 3]) {
     await button(page, 'Descartar').click()
     await page.getByRole('list', { name: 'Productos' }).getByText('Malta').click()
     await button(page, /^Pagar/).click()
-    await button(page, 'Insertar monto total: USD (efectivo)').click()
+    await button(page, 'Insertar monto total en USD (efectivo)').click()
     await button(page, 'Confirmar Pago').click()
     await expect(page.getByText('Pago procesado con éxito')).toBeVisible()
   })
