@@ -96,6 +96,7 @@ test('an old Telegram with only the first five calls gets only those, and opens 
   visit,
 }) => {
   const { page } = await visit('telegram', 'luis', '/store/la-espiga/pos')
+  await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
   await page.addInitScript(() => {
     const calls: unknown[] = []
     const noting = (name: string) => [name, (...values: unknown[]) => calls.push([name, ...values])]
