@@ -1,11 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import {
-  test as base,
-  type Browser,
-  type BrowserContext,
-  type Locator,
-  type Page,
-} from '@playwright/test'
+import { test as base, type Browser, type Locator, type Page } from '@playwright/test'
 import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import type { PersonName } from '../backend/server/people.ts'
@@ -66,50 +60,6 @@ export const putAway = (page: Page, isAway = true) =>
 export const comeBackTo = (page: Page) =>
   page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
 
-declare global {
-  interface Window {
-    isPressLost?: () => boolean
-  }
-}
-
-/** Notes a press that the page drops, because something else had only just come up there. */
-const noteLostPresses = (context: BrowserContext) =>
-  context.addInitScript(() => {
-    let [clicks, heard] = [0, 0]
-    const begin = ({ detail }: UIEvent) => {
-      if (detail < 2) clicks = heard = 0
-    }
-    for (const name of ['mousedown', 'keydown'] as const) window.addEventListener(name, begin, true)
-    window.addEventListener('click', () => clicks++, true)
-    document.addEventListener('click', () => heard++, true)
-    window.isPressLost = () => clicks > 0 && heard === 0
-  })
-
-/** Playwright presses what it finds at once. People see it first, so it waits and presses again. */
-function pressAsPeopleDo(browser: Browser, page: Page): void {
-  const open = browser.newContext.bind(browser)
-  browser.newContext = async (options) => {
-    const context = await open(options)
-    await noteLostPresses(context)
-    return context
-  }
-  const locators = Object.getPrototypeOf(page.locator('html'))
-  for (const name of ['click', 'dblclick', 'tap', 'press']) {
-    const press = locators[name]
-    locators[name] = async function (this: Locator, ...how: unknown[]) {
-      await press.apply(this, how)
-      // A held button has acted before it is released, so it isn't pressed again.
-      if (Number((how[0] as { delay?: number } | undefined)?.delay) > 500) return
-      const isLost = await this.page()
-        .evaluate(() => window.isPressLost?.())
-        .catch(() => false)
-      if (!isLost) return
-      await this.page().waitForTimeout(1000)
-      await press.apply(this, how)
-    }
-  }
-}
-
 interface Fixtures {
   /** The worker's own back end, reset for each test. */
   backend: Backend
@@ -118,7 +68,6 @@ interface Fixtures {
 }
 
 interface WorkerFixtures {
-  isPatient: true
   site: { backend: Backend; origin: string }
 }
 
@@ -136,15 +85,6 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       await backend.close()
     },
     { scope: 'worker' },
-  ],
-  isPatient: [
-    async ({ browser }, provide) => {
-      const page = await browser.newPage()
-      pressAsPeopleDo(browser, page)
-      await page.close()
-      await provide(true)
-    },
-    { scope: 'worker', auto: true },
   ],
   baseURL: ({ site }, provide) => provide(site.origin),
   backend: async ({ site }, provide) => {

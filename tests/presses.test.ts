@@ -29,6 +29,8 @@ for (const { pause, delay } of [
 ]) {
   test.describe(`two taps ${pause} ms apart`, () => {
     test('confirm a password, and send no money', async ({ page, backend }) => {
+      // Where both buttons end a sheet, at one place.
+      await page.setViewportSize({ width: 390, height: 844 })
       await signInAs(page, 'maria')
       await page.goto('/profile?open=send')
       await page.getByLabel('Dirección de Billetera Destino').fill(walletOf(PEOPLE.carlos.id))
@@ -37,11 +39,8 @@ for (const { pause, delay } of [
       await page.getByLabel('Contraseña Actual').fill(PASSWORD)
       backend.failNext({ call: `POST /api/profile/${PEOPLE.maria.id}/check-password`, delay })
       await tapTwice(page, button(page, 'Confirmar'), pause)
-      const send = button(page, 'Confirmar Envío')
-      await expect(send).toBeEnabled()
       expect(backend.calls('POST /api/economy/transfer')).toEqual([])
-      await page.waitForTimeout(500)
-      await send.click()
+      await button(page, 'Confirmar Envío').click()
       await expect(page.getByText('10 fuegos enviados exitosamente')).toBeVisible()
     })
 
@@ -83,30 +82,35 @@ for (const { pause, delay } of [
       await tapTwice(page, right, pause)
       await expect(right).toHaveAttribute('aria-pressed', 'true')
       expect(backend.calls('PUT /api/store/')).toHaveLength(1)
+      await right.click()
+      await expect(right).toHaveAttribute('aria-pressed', 'false')
     })
   })
 }
 
-test('a press beside an emptied spot is not led to the button that has just come there', async ({
-  page,
-  backend,
-}) => {
-  await page.setViewportSize({ width: 390, height: 844 })
-  await signInAs(page, 'maria')
-  await page.goto('/tictactoe/room/115204')
-  const join = button(page, /^Unirse por/)
-  await join.click({ trial: true })
-  const { x, y, height } = (await join.boundingBox())!
-  await page.mouse.click(x + 20, y + height - 4)
-  const ready = button(page, '¡Estoy Listo!')
-  await expect(ready).toBeEnabled()
-  const now = (await ready.boundingBox())!
-  expect(now.y + now.height).toBeLessThan(y + height - 4)
-  await page.mouse.click(x + 20, now.y + now.height - 4)
-  await page.waitForTimeout(1000)
-  expect(backend.calls('POST /api/tictactoe/room/115204/ready')).toEqual([])
-  await ready.click()
-  await expect(page.getByText('✓ Estás listo')).toBeVisible()
+test.describe('with a finger', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+
+  test('a tap beside an emptied spot does not reach the button that has just come there', async ({
+    page,
+    backend,
+  }) => {
+    await signInAs(page, 'maria')
+    await page.goto('/tictactoe/room/115204')
+    const join = button(page, /^Unirse por/)
+    await join.tap({ trial: true })
+    const { x, y, height } = (await join.boundingBox())!
+    await page.touchscreen.tap(x + 20, y + height - 4)
+    const ready = button(page, '¡Estoy Listo!')
+    await expect(ready).toBeDisabled()
+    const now = (await ready.boundingBox())!
+    expect(now.y + now.height).toBeLessThan(y + height - 4)
+    await page.touchscreen.tap(x + 20, now.y + now.height - 4)
+    await page.waitForTimeout(500)
+    expect(backend.calls('POST /api/tictactoe/room/115204/ready')).toEqual([])
+    await ready.tap()
+    await expect(page.getByText('✓ Estás listo')).toBeVisible()
+  })
 })
 
 test('a press on a row that a colleague has just moved away reaches no other order', async ({

@@ -6,10 +6,10 @@ import { useFocusBack } from './useFocusBack'
 type Look = 'main' | 'quiet' | 'plain' | 'danger'
 
 const LOOKS: Record<Look, string> = {
-  main: 'bg-accent text-on-accent hover:brightness-110',
-  quiet: 'border border-line bg-raised text-ink hover:border-faint',
-  plain: 'text-accent hover:underline',
-  danger: 'border border-bad/40 bg-raised text-bad hover:border-bad',
+  main: 'bg-accent text-on-accent not-disabled:hover:brightness-110',
+  quiet: 'border border-line bg-raised text-ink not-disabled:hover:border-faint',
+  plain: 'text-accent not-disabled:hover:underline',
+  danger: 'border border-bad/40 bg-raised text-bad not-disabled:hover:border-bad',
 }
 
 export interface ButtonLook {
@@ -23,7 +23,7 @@ export const buttonClass = ({ look = 'main', size = 'normal', isWide = false }: 
   cx(
     'inline-flex items-center justify-center gap-2 rounded-full text-center font-semibold',
     'transition-[filter,border-color,opacity,scale] duration-150 active:scale-[0.98]',
-    'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-[1.25em] [&>svg]:shrink-0',
+    'disabled:opacity-50 [&>svg]:size-[1.25em] [&>svg]:shrink-0',
     size === 'small'
       ? // The area that a finger can press is 44 px high all the same.
         'relative min-h-9 px-4 text-note after:absolute after:inset-x-0 after:-inset-y-1'

@@ -24,12 +24,12 @@ export function Chip({
       {...props}
       className={cx(
         'inline-flex min-h-11 items-center gap-2 rounded-full border px-4 py-2 text-left font-semibold',
-        'transition-colors duration-150 disabled:pointer-events-none disabled:opacity-50',
+        'transition-colors duration-150 disabled:opacity-50',
         isDone
           ? 'border-good bg-good/10'
           : isChosen
             ? 'border-accent bg-accent/15'
-            : 'border-line bg-raised text-soft hover:border-faint hover:text-ink',
+            : 'border-line bg-raised text-soft not-disabled:hover:border-faint not-disabled:hover:text-ink',
         className,
       )}
     >

@@ -33,13 +33,13 @@ export function IconButton({
       {...props}
       className={cx(
         'relative grid size-11 shrink-0 place-items-center rounded-full transition-colors duration-150',
-        'disabled:pointer-events-none disabled:opacity-50 aria-busy:animate-pulse [&>svg]:size-5',
+        'disabled:opacity-50 aria-busy:animate-pulse [&>svg]:size-5',
         'aria-pressed:border-accent aria-pressed:bg-accent/15 aria-pressed:text-accent',
         isMain
-          ? 'bg-accent text-on-accent hover:brightness-110'
+          ? 'bg-accent text-on-accent not-disabled:hover:brightness-110'
           : isPlain
-            ? 'text-soft hover:bg-raised hover:text-ink'
-            : 'border border-line bg-raised text-soft hover:text-ink',
+            ? 'text-soft not-disabled:hover:bg-raised not-disabled:hover:text-ink'
+            : 'border border-line bg-raised text-soft not-disabled:hover:text-ink',
         className,
       )}
     >

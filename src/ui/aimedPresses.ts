@@ -1,226 +1,142 @@
-/** How long something new must have been in a place before a press there can be meant for it. */
-const REST_MS = 500
-/** The same for a control that sends, pays or deletes: it has to be read first. */
-const WEIGHTY_REST_MS = 1000
+import { endRests, refuseWhileResting, rest, REST_MS } from './resting'
+
 /** Two taps of one thumb are no farther apart than this. */
 const FINGER_PX = 32
-const DOUBLE_TAP_MS = 400
-const LOOK_MS = 100
-/** A press so soon after an answer was aimed before anybody could read it, or see a new price. */
-const GLANCE_MS = 300
 /** After this time, the user has looked at the place again. */
-const FORGOTTEN_MS = 30_000
+const WATCH_MS = 10_000
 
-const TAKES_PRESSES = 'a, button, input, select, textarea, label, summary, tr, [role], [tabindex]'
-const RESTS = ':disabled, [aria-busy=true], label:has(:disabled)'
-const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=radio])'
+export const CONTROLS = 'a, button, [role=menuitem], [role=option], [data-backdrop]'
 
-interface Thing {
-  element: Element
-  /** A button's text and `value`, and whether a switch is on. */
-  label: string
-  /**
-   * The same without what changes by itself, such as sums and countdowns, or by the user's press.
-   */
+type Found = Element | null | undefined
+
+interface Press {
+  at: number
+  control: Element
   words: string
+  /** The control was disabled until an answer came. */
+  hasWaited: boolean
+  /** Finds the controls that another press in the same place would reach. */
+  find: () => Found[]
+  /** All controls that have been there. */
+  known: Set<Found>
 }
 
-/** The place of the last press, and what has appeared there since. */
-interface Spot {
-  /** Undefined for a key, which presses what has the focus. */
-  point?: { x: number; y: number }
-  pressed?: Thing
-  thing?: Thing
-  pressedAt: number
-  /** When something other than the pressed control appeared there. */
-  cameAt: number
-  /** Whether the pressed control is disabled until its answer comes. */
-  isWaiting: boolean
-  answeredAt: number
+let last: Press | undefined
+let frame = 0
+let settledAt = 0
+
+/** A mouse hits a point, a finger its surroundings, too, and a key the control with the focus. */
+function finderOf({ detail, pointerType, clientX, clientY }: PointerEvent): Press['find'] {
+  if (detail === 0) return () => [document.querySelector('[data-weighty]:focus-visible')]
+  const steps = pointerType === 'mouse' ? [0] : [-FINGER_PX, 0, FINGER_PX]
+  const points = steps.flatMap((x) => steps.map((y) => [clientX + x, clientY + y] as const))
+  return () => points.map((point) => document.elementFromPoint(...point)?.closest(CONTROLS))
 }
 
-/** The clock of the events: on a busy phone, only that tells when a finger came down. */
-const now = () => new Event('').timeStamp
+/** What a control says. Its `value` changes where it stays, but now stands for the next row. */
+const wordsOf = (control: Element) =>
+  [
+    control.textContent,
+    control.ariaLabel,
+    control.ariaPressed,
+    control.getAttribute('value'),
+  ].join()
 
-let spot: Spot | undefined
-/** When the current press began, or when the held key went down. */
-let aimedAt = 0
-let isAimed = false
-let isFinger = false
-/** Whether a key is held down: its repeats aim at nothing new. */
-let isHeld = false
-let looking: ReturnType<typeof setInterval> | undefined
-
-function describe(element: Element): Thing {
-  const isOn = element.matches('[aria-pressed=true], :checked, label:has(:checked)')
-  if (!element.matches('a, button')) return { element, label: String(isOn), words: '' }
-  const value = element.getAttribute('value') ?? ''
-  const text = element.ariaLabel ?? element.textContent
-  return { element, label: value + text + isOn, words: value + text.replace(/\P{L}+/gu, '') }
-}
-
-/** The focused control; for a field its form's button, which Enter presses there. */
-function focused(): Element | null {
-  const { activeElement } = document
-  const form = activeElement instanceof HTMLInputElement && activeElement.form
-  const isSubmit = (control: Element) => 'type' in control && control.type === 'submit'
-  return (form && [...form.elements].find(isSubmit)) || activeElement
-}
-
-function look(at: Spot, time = now()): void {
-  const { thing: held, pressed } = at
-  const hit = at.point ? document.elementFromPoint(at.point.x, at.point.y) : focused()
-  const element = hit?.closest(TAKES_PRESSES)
-  at.isWaiting ||= held?.element.matches(RESTS) === true
-  // If the place stays empty, a finger presses what has appeared beside it.
-  if (held && !held.element.isConnected) {
-    at.thing = undefined
-    at.cameAt = time
+function look(press: Press): void {
+  const { control, known, hasWaited } = press
+  for (const found of press.find()) {
+    if (found && !known.has(found) && !isBeingScrolled(found)) rest(found)
+    known.add(found)
   }
-  if (!element || element.matches(RESTS)) return
-  // A disabled control lets a press through to the element around it.
-  if (held && element !== held.element && element.contains(held.element)) return
-  const thing = describe(element)
-  const isSame =
-    element === held?.element &&
-    // Right after an answer any new text counts as a change, since it may be a new price.
-    (at.isWaiting || time < at.answeredAt + REST_MS
-      ? thing.label === held.label
-      : thing.words === held.words)
-  if (!isSame) {
-    const isBack = element === pressed?.element && thing.label === pressed.label
-    // What the press itself has turned over, such as play and pause, isn't new to its user.
-    const isTurned =
-      element === held?.element &&
-      !at.isWaiting &&
-      at.answeredAt < 0 &&
-      time < at.pressedAt + REST_MS
-    at.cameAt = isBack ? -Infinity : isTurned ? at.pressedAt : time
+  if (control.matches(':disabled, [aria-busy=true]')) {
+    press.hasWaited = true
+    // The answer may come between the two halves of a double click.
+    if (!hasWaited) rest(control, REST_MS)
+  } else if (hasWaited || control.matches('[data-weighty]')) {
+    const words = wordsOf(control)
+    if (words !== press.words) rest(control)
+    press.words = words
   }
-  at.thing = thing
-  if (at.isWaiting) at.answeredAt = time
-  at.isWaiting = false
 }
 
-function forget(): void {
-  spot = undefined
-  clearInterval(looking)
+/** Where each scroller was at its last `scroll` event, which comes a frame after the movement. */
+const heardPlaces = new WeakMap<Element, number>()
+const placeOf = ({ scrollLeft, scrollTop }: Element) => scrollLeft + scrollTop
+
+function isBeingScrolled(control: Element): boolean {
+  for (let at: Element | null = control; at; at = at.parentElement)
+    if (placeOf(at) !== (heardPlaces.get(at) ?? 0)) return true
+  return false
 }
 
-/** Begins to watch the place of a press. */
-function watch(point: Spot['point']): void {
-  forget()
-  const seen: Spot = {
-    point,
-    pressedAt: aimedAt,
-    cameAt: 0,
-    isWaiting: false,
-    answeredAt: -Infinity,
-  }
-  look(seen)
-  spot = { ...seen, pressed: seen.thing, cameAt: -Infinity }
-  looking = setInterval(() => {
-    if (!spot || now() - aimedAt > FORGOTTEN_MS) forget()
-    else look(spot)
-  }, LOOK_MS)
+function onScroll({ target }: Event): void {
+  if (last) look(last)
+  const scroller = target instanceof Element ? target : document.documentElement
+  heardPlaces.set(scroller, placeOf(scroller))
 }
 
-function aim(event: UIEvent, point?: Spot['point']): void {
-  aimedAt = event.timeStamp
-  const last = spot?.point
-  const isThere =
-    spot &&
-    (last && point ? Math.hypot(point.x - last.x, point.y - last.y) < FINGER_PX : last === point)
-  if (isThere) look(spot!, aimedAt)
-  else watch(point)
+/** Looks with each frame while the page changes, and until all that slides in has arrived. */
+function lookOn(): void {
+  frame = 0
+  if (!last || performance.now() > last.at + WATCH_MS) return endWatch()
+  look(last)
+  if (performance.now() < settledAt) frame = requestAnimationFrame(lookOn)
+}
+
+const changes = new MutationObserver(() => {
+  settledAt = performance.now() + REST_MS
+  frame ||= requestAnimationFrame(lookOn)
+})
+
+function watch(event: PointerEvent): void {
+  const target = event.target as Element
+  const control = target.closest(CONTROLS) ?? target
+  const find = finderOf(event)
+  // The focus may move to any control that is already there.
+  const known = new Set<Found>(event.detail === 0 ? document.querySelectorAll(CONTROLS) : find())
+  last = { at: performance.now(), control, words: wordsOf(control), hasWaited: false, find, known }
+  const attributes = true
+  changes.observe(document, { subtree: true, childList: true, characterData: true, attributes })
+}
+
+function endWatch(): void {
+  last = undefined
+  changes.disconnect()
+}
+
+/** A user who types or scrolls has seen what is there. */
+function onOtherAct(): void {
+  endWatch()
+  endRests()
+}
+
+function onPress(event: MouseEvent): void {
+  // The control may have come since the last frame.
+  if (last) look(last)
+  refuseWhileResting(event)
 }
 
 function onKeyDown(event: KeyboardEvent): void {
-  if (!event.isTrusted) return
-  const isTyped = (event.target as Element).matches('input, textarea')
-  const isPress = event.key === 'Enter' || (event.key === ' ' && !isTyped)
-  isAimed = isPress
-  isHeld = event.repeat
-  if (isPress && !event.repeat) aim(event)
-  // Typing or moving the focus means that the user knows what is there.
-  else if (!isPress) forget()
-}
-
-/** How long a new control must have been there before it takes a press. */
-function restOf(target: Element, { point, pressed }: Spot): number {
-  // After Enter in a field, such as a till's search, nothing has to rest: cashiers know what it brings up.
-  const isTyping = !point && pressed?.element.matches('input')
-  if (isTyping || target.closest('[data-quick]')) return 0
-  return target.closest('[data-weighty]') ? WEIGHTY_REST_MS : REST_MS
-}
-
-function isStray(event: MouseEvent, at: Spot): boolean {
-  const target = event.target as Element
-  const { cameAt, pressedAt, answeredAt, thing, pressed } = at
-  // The pressed control is still there, so its neighbour was there before too.
-  const isBeside = thing?.element === pressed?.element && !thing?.element.contains(target)
-  // Browsers count a mouse's clicks in `detail`, but not all taps of a finger.
-  const doubleMs = event.detail > 1 ? REST_MS : isFinger ? DOUBLE_TAP_MS : 0
-  const restMs = restOf(target, at)
-  // Between the two taps the answer came: the second one would press "Comprar" again.
-  const isSecondHalf =
-    answeredAt > 0 &&
-    (aimedAt < pressedAt + doubleMs ||
-      (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
-  // On a busy till `look` runs late, so `cameAt` may be too late: it doesn't count for what needs no rest.
-  const isUnrested = (restMs > 0 || isHeld) && aimedAt < cameAt + restMs
-  const isNew = !isBeside && (isUnrested || isSecondHalf)
-  // A dialog that is closing takes no press.
-  return isNew || target.closest('[data-closed]') !== null
-}
-
-/** A stray press doesn't move the focus either, for example out of a field that has just come up. */
-function onMouseDown(event: MouseEvent): void {
-  if (event.isTrusted && isAimed && spot && isStray(event, spot)) event.preventDefault()
-}
-
-function onClick(event: MouseEvent): void {
-  // Presses by a program or a screen reader aren't aimed at a place.
-  if (!event.isTrusted || !isAimed || !spot) return
-  isAimed = false
-  look(spot)
-  if (isStray(event, spot)) {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    return
-  }
-  watch(spot.point && { x: event.clientX, y: event.clientY })
-  // Looks at once: an answer may come before the next regular look.
-  setTimeout(() => spot && look(spot))
+  if (event.key !== 'Enter' && event.key !== ' ') return onOtherAct()
+  // A held key presses once, but adds more than one line to a text.
+  if (!event.repeat || event.key === ' ' || (event.target as Element).matches('textarea')) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
 }
 
 /**
- * A press counts only on what was there when it was aimed at. Otherwise, the second of two taps
- * would reach what an answer has just brought up in that place: the next row, or the next question.
+ * After a press, any other control that comes to lie in the same place rests for a moment. So does the
+ * pressed control if an answer has changed its words. Otherwise the second of two taps would send, pay or
+ * delete something that the user hasn't read.
  */
 export function guardPresses(): void {
-  const options = { capture: true, passive: true }
-  addEventListener(
-    'pointerdown',
-    (event) => {
-      if (!event.isTrusted) return
-      isAimed = true
-      isHeld = false
-      isFinger = event.pointerType === 'touch'
-      aim(event, { x: event.clientX, y: event.clientY })
-    },
-    options,
-  )
-  addEventListener('keydown', onKeyDown, options)
-  // An Enter without a click, as in a chat, doesn't count as the aim of a screen reader's click.
-  addEventListener('keyup', () => setTimeout(() => (isAimed = false)), options)
-  addEventListener('mousedown', onMouseDown, true)
-  addEventListener('click', onClick, true)
-  // A user who fills in a field, even by pasting or a password manager, has seen what is there.
-  const onInput = ({ target }: Event) => {
-    if (target instanceof Element && target.matches(TEXT_FIELDS)) forget()
-  }
-  addEventListener('input', onInput, options)
-  // A user who scrolls has moved the new things there.
-  for (const scrolling of ['wheel', 'pointercancel']) addEventListener(scrolling, forget, options)
+  const passive = { capture: true, passive: true }
+  // A refused `mousedown` leaves the focus where it is, as in a field that has just opened.
+  addEventListener('mousedown', onPress, true)
+  addEventListener('click', onPress, true)
+  addEventListener('click', (event) => event.isTrusted && watch(event), passive)
+  addEventListener('keydown', onKeyDown, true)
+  addEventListener('scroll', onScroll, passive)
+  for (const name of ['beforeinput', 'wheel', 'pointercancel'])
+    addEventListener(name, onOtherAct, passive)
 }

@@ -157,6 +157,7 @@ function Bands({ form }: { form: FormOf<DeliveryValues> }) {
           <Button
             look="plain"
             size="small"
+            data-weighty
             value={bands.length}
             onClick={() => onChange(bands.toSpliced(index, 1))}
           >

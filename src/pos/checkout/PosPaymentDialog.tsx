@@ -243,6 +243,8 @@ function Payment({
           </Button>
           <Button
             className="flex-1"
+            // The second half of a double tap on "Pagar" only says what is missing.
+            data-quick
             aria-keyshortcuts="F9"
             isBusy={checkout.isRunning}
             disabled={!isBoxOpen}

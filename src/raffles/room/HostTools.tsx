@@ -24,7 +24,7 @@ export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) 
       {isHost && isOnSale && raffle.drawMode === 'manual' && (
         <Button
           icon={<Trophy />}
-          className="min-h-11! px-4! disabled:pointer-events-auto! max-sm:flex-1"
+          className="min-h-11! px-4! max-sm:flex-1"
           title={
             sold > 0
               ? 'Elegir ganador manualmente'

@@ -194,6 +194,7 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
           <Button
             look="quiet"
             size="small"
+            data-weighty
             value={days.length}
             onClick={() => onChange(days.toSpliced(place, 1))}
           >

@@ -123,7 +123,14 @@ function Row({
       />
       {amount('Débito USD', 'debit_usdt')}
       {amount('Crédito USD', 'credit_usdt')}
-      <IconButton isPlain value={rowCount} label="Quitar línea" icon={<X />} onClick={onRemove} />
+      <IconButton
+        isPlain
+        data-weighty
+        value={rowCount}
+        label="Quitar línea"
+        icon={<X />}
+        onClick={onRemove}
+      />
     </div>
   )
 }

@@ -32,10 +32,9 @@ function goTo(element: Element | undefined): boolean {
 
 /**
  * When a focused row leaves, moves the focus to the next one, or to the text of an empty list.
- * Otherwise a keyboard would begin again at the top. The returned function has to be called after
- * each change of the page.
+ * Otherwise a keyboard would begin again at the top.
  */
-export function keepFocusInRows(signal: AbortSignal): () => void {
+export function keepFocusInRows(signal: AbortSignal): void {
   let row: Element | null = null
   let places: Place[] = []
   let address = ''
@@ -69,8 +68,7 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
     const follower = children[Math.min(nearest.index, children.length - 1)]
     if (!goTo(follower)) left.some(({ parent }) => goTo(parent))
   }
-  window.addEventListener('focusin', onFocus, { signal })
-  return () => {
+  const onChange = () => {
     if (row?.isConnected) places = placesOf(row)
     // A dialog that closes returns the focus by itself, if its target still exists.
     else if (row) return void setTimeout(goOn)
@@ -78,4 +76,8 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
     const isLost = !held?.isConnected && document.activeElement === document.body
     if (isLost && around?.matches(':not([data-closed])')) goTo(around)
   }
+  window.addEventListener('focusin', onFocus, { signal })
+  const observer = new MutationObserver(onChange)
+  observer.observe(document.body, { childList: true, subtree: true })
+  signal.addEventListener('abort', () => observer.disconnect())
 }

@@ -96,11 +96,12 @@ export function Dialog({
       <Base.Portal>
         <Base.Backdrop
           forceRender
-          className="fixed inset-0 z-40 bg-veil/70 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
+          data-backdrop
+          className="fixed inset-0 z-40 bg-veil/70 opacity-100 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
         />
         <Base.Viewport
           className={cx(
-            'fixed inset-0 z-40 flex',
+            'pointer-events-none fixed inset-0 z-40 flex *:pointer-events-auto',
             isCard ? 'items-end justify-center sm:items-center sm:p-6 sideways:p-2' : 'justify-end',
           )}
         >

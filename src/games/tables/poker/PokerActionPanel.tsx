@@ -161,6 +161,7 @@ function ActionButton({
       {...button}
       onClick={onClick}
       value={look}
+      data-weighty={look === 'send' || undefined}
       data-look={look}
       className="poker-action grid h-14 content-center rounded-card leading-tight font-bold active:scale-[0.97] disabled:opacity-40"
     >

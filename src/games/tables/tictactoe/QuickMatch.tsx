@@ -19,7 +19,7 @@ export function QuickMatch({ activeCode }: { activeCode: string | undefined }) {
           Buscar Partida Rápida
         </Button>
       ) : (
-        <Button look="quiet" onClick={cancel}>
+        <Button key="cancel" look="quiet" onClick={cancel}>
           Cancelar
         </Button>
       )}

@@ -152,6 +152,7 @@ export function Surface({
       className="grid min-h-0 grow overflow-auto overscroll-contain"
     >
       <button
+        data-quick
         type="button"
         aria-label="Mapa de sectores: muévete con las flechas y elige con Enter"
         style={SURFACE}
