@@ -203,7 +203,7 @@ const WEIGHED = [
  */
 export const SCRIPT_LIMITS: Record<string, number> = {
   ...Object.fromEntries(WEIGHED.map((path) => [path, USUAL_LIMIT])),
-  '/': 154,
+  '/': 155,
   '/login': 143,
   '/lobby': 232,
   '/store/la-espiga/dashboard': 262,

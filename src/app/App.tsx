@@ -11,6 +11,7 @@ import { TutorialProvider } from '@/tours/TutorialProvider'
 import { ToastHost } from '@/ui/overlays/ToastHost'
 import { AppRoutes } from './AppRoutes'
 import { OfflineNotice } from './OfflineNotice'
+import { RestingRows } from './RestingRows'
 import { ScrollToTop } from './ScrollToTop'
 import { runAppStartup } from './startup'
 
@@ -23,6 +24,7 @@ export function App() {
       <AuthProvider>
         <CartProvider>
           <SocketProvider>
+            <RestingRows />
             <BrowserRouter>
               <Extra>
                 <RouteSeo />

@@ -80,12 +80,8 @@ export function SocketProvider({ children }: { children: ReactNode }) {
     let current: Socket | undefined
     const ending = new AbortController()
     const open = async () => {
-      const [{ io }, { restMovedRows }] = await Promise.all([
-        import('socket.io-client'),
-        import('@/ui/lists/movedRows'),
-      ])
+      const { io } = await import('socket.io-client')
       if (ending.signal.aborted) return
-      restMovedRows(ending.signal)
       const url = resolveSocketUrl(window.location.hostname)
       console.info('Socket:', url, window.location.hostname, isProductionSocket)
       const opened = io(url, {
