@@ -30,7 +30,7 @@ export const begunPurchase = like<BegunPurchase>({
   ratesReadAt: 0,
   unanswered: null,
 })
-const draft = () => privateDraft('purchase', begunPurchase, 'session')
+const draft = () => privateDraft('kept:purchase', begunPurchase, 'session')
 
 /** Kept over a reload: people pay in their bank's application, and a cheap phone drops the page then. */
 export function readBegunPurchase(): BegunPurchase | null {

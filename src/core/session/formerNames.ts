@@ -7,7 +7,7 @@ export const DRAFTS = 'tq_draft_v1:'
  * today.
  */
 const FORMER_NAMES = {
-  'kept:': /^(awaited-purchases$|unanswered:|game-results:|game-money$|planet-towers$)/,
+  'kept:': /^(awaited-purchases$|purchase$|unanswered:|game-results:|game-money$|planet-towers$)/,
   'left:': /^(sale:|store-messages$|ride-chats-seen$)/,
 }
 
