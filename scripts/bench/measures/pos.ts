@@ -55,7 +55,7 @@ export const measures: Measure[] = [
       }
       await tap('Pagar')
       await page.getByRole('textbox', { name: 'USD (efectivo)' }).fill('5')
-      for (const step of ['total: Punto de venta', 'Confirmar Pago', 'Factura #', 'Imprimir']) {
+      for (const step of ['total en Punto de venta', 'Confirmar Pago', 'Factura #', 'Imprimir']) {
         await tap(step)
       }
       return { 'three products to the ticket': ms(performance.now() - start, 20_000) }

@@ -101,7 +101,7 @@ export function Dialog({
         />
         <Base.Viewport
           className={cx(
-            'pointer-events-none fixed inset-0 z-40 flex *:pointer-events-auto',
+            'pointer-events-none fixed inset-0 z-40 flex',
             isCard ? 'items-end justify-center sm:items-center sm:p-6 sideways:p-2' : 'justify-end',
           )}
         >
@@ -117,7 +117,7 @@ export function Dialog({
                 : (popup.current?.querySelector<HTMLElement>('[data-first-focus]') ?? popup.current)
             }
             className={cx(
-              'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',
+              'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none data-open:pointer-events-auto',
               'transition-[translate,opacity,scale] duration-200 ease-out',
               isCard ? CARD : scenery ? FULL_SCREEN : side === 'left' ? LEFT_DRAWER : RIGHT_DRAWER,
               !scenery && WIDTHS[width],
