@@ -35,10 +35,10 @@ type Work = Partial<ProductDraft> & {
 }
 const SOLD: readonly (keyof ProductDraft)[] = ['stock', 'groups', 'isModifiersDirty']
 
-export const keptWork: Shape<Work> = (kept) => ({
-  ...typedInto(draftOf({}))(kept),
-  ...like<Pick<Work, 'knownRows' | 'over'>>({})(kept),
-})
+export const keptWork: Shape<Work> = (kept) => {
+  const { knownRows, over } = like<Pick<Work, 'knownRows' | 'over'>>({})(kept)
+  return { ...typedInto(draftOf({}))(kept), knownRows, over }
+}
 
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
 

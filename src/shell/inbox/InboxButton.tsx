@@ -29,10 +29,10 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const { user } = useAuth()
   const inbox = useInbox()
   const newest = useInboxNews(inbox, disablePrefetch)
-  const { data: messages = [] } = inbox.read
+  const { data: messages = [], dataUpdatedAt } = inbox.read
   const said = useSaidNews()
   // Few users have urgent news, so its code loads with the first.
-  const hasNews = said.length > 0 || messages.some(saidUntil)
+  const hasNews = said.length > 0 || messages.some((one) => saidUntil(one) > dataUpdatedAt)
   const [isOpen, setIsOpen] = useState(false)
   /** The id of the message to begin at, or of the visit that opened the inbox; else empty. */
   const [sought, setSought] = useState('')

@@ -97,7 +97,7 @@ export function Dialog({
         <Base.Backdrop
           forceRender
           data-backdrop
-          className="fixed inset-0 z-40 bg-veil/70 opacity-100 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
+          className="fixed inset-0 z-40 bg-veil/70 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
         />
         <Base.Viewport
           className={cx(

@@ -27,11 +27,7 @@ export function PageLayer({
       onOpenChange={(open, { event }) => open || closeBy(event)}
     >
       <Base.Portal>
-        <Base.Backdrop
-          data-backdrop
-          className="fixed inset-0 z-15 bg-veil/70 opacity-100"
-          onClick={onClose}
-        />
+        <Base.Backdrop data-backdrop className="fixed inset-0 z-15 bg-veil/70" onClick={onClose} />
         <Base.Popup
           aria-label={label}
           className="no-scrollbar pointer-events-none fixed inset-x-0 top-(--bar-top) bottom-(--bar-bottom) z-15 overflow-y-auto overscroll-contain p-4 pb-20 outline-none lg:px-6"

@@ -66,11 +66,7 @@ function Pictures({ name, pictures, startAt = 0 }: Omit<PictureViewerProps, 'isO
         pictures={pictures}
         className="min-h-0 flex-1"
         renderPicture={(src) => (
-          <div
-            key={src}
-            data-backdrop
-            className="grid h-full place-items-center p-2 pb-10 opacity-100"
-          >
+          <div key={src} data-backdrop className="grid h-full place-items-center p-2 pb-10">
             <img src={src} alt={name} className="max-h-full max-w-full object-contain" />
           </div>
         )}
