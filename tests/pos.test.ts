@@ -624,6 +624,11 @@ test('an order that is open when a session ends is left to the colleague who sig
   await endSession()
   await takeOverTill(page, 'sofia')
   await said(page, 'Mesa 3: quedó un pedido en «Recuperar facturas»')
+  // Sofía has left it there, so Luis goes on with it.
+  await endSession()
+  await takeOverTill(page, 'luis')
+  await expect(lines(page)).toHaveText([/Malta/])
+  await expect(button(page, 'Recuperar facturas')).toBeDisabled()
 })
 
 test('paid lines leave their table even if the page is reloaded before that was stored', async ({

@@ -4,16 +4,20 @@ import { DRAFTS } from './formerNames'
 import { tabArea } from './privateDraft'
 import { draftKey } from './storedSession'
 
-/** Offers the drafts that other users left in this tab under a name, and deletes those taken. */
+/**
+ * Offers the drafts that other users left in this tab under a name, each with its owner's id, and
+ * deletes those taken.
+ */
 export function takeLeftDrafts<Draft>(
   name: string,
   shape: Shape<Draft>,
-  take: (left: Draft) => boolean,
+  take: (left: Draft, owner: string) => boolean,
 ): void {
   const area = tabArea()
   for (const key of storedKeys(DRAFTS, area)) {
     if (!key.endsWith(`:${name}`) || key === draftKey(name)) continue
     const left = readKept(key, shape, area)
-    if (!left || take(left)) writeStored(key, null, area)
+    const owner = key.slice(DRAFTS.length, -name.length - 1)
+    if (!left || take(left, owner)) writeStored(key, null, area)
   }
 }

@@ -88,11 +88,11 @@ export function leaveInvoice(store: Store, counter: Counter): void {
  */
 export function takeOverTill(store: Store): void {
   takeOver(`sale:${store.id}`, () => true)
-  takeLeftDrafts(`left:sale:${store.id}`, keptSale, (sale) => {
+  takeLeftDrafts(`left:sale:${store.id}`, keptSale, (sale, left_by) => {
     if (!hasAdded(sale)) return true
     // The order is on no table's account, so its table looks free. The message says where the order is.
     toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)
-    return writeDrafts(store, withDraft(readDrafts(store), sale, store))
+    return writeDrafts(store, withDraft(readDrafts(store), { ...sale, left_by }, store))
   })
 }
 
