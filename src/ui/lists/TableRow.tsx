@@ -142,7 +142,7 @@ export function TableRow<Row>({
       {actions && (
         <td
           className={cx(
-            '@max-lg:-my-2.5 @max-lg:-mr-3 @max-lg:ml-auto @max-lg:self-center @lg:pr-2',
+            '@max-lg:-my-2.5 @max-lg:-mr-3 @max-lg:ml-auto @max-lg:self-center @max-lg:has-[button+button]:order-3 @lg:pr-2',
             pinsActions && pinnedClass,
             pinsActions && isSelected && '@lg:bg-linear-to-r @lg:from-accent/8 @lg:to-accent/8',
           )}
