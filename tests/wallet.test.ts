@@ -506,6 +506,30 @@ test.describe('buying Fires', () => {
     expect(marias).toMatchObject([{ amount: 7000 }])
   })
 
+  test('a purchase without an answer says so until it is sent again', async ({ page, backend }) => {
+    const request = 'POST /api/economy/request-fires'
+    await page.goto('/profile?open=buy')
+    await page.getByLabel('Cantidad de Fuegos').fill('700')
+    await page.getByLabel('Referencia Bancaria').fill('004512')
+    backend.failNext({ call: request, neverArrives: true })
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    const notice = page.getByText('No recibimos respuesta (referencia 004512)')
+    await expect(notice).toBeVisible()
+    await page.goto('/lobby')
+    await expect(notice).toBeVisible()
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await page.goto('/lobby')
+    backend.failNext({ call: request, status: 429 })
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect.poll(() => backend.calls(request)).toHaveLength(2)
+    await expect(notice).toBeVisible()
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await page.goto('/lobby')
+    await expect(page.getByRole('button', { name: 'Mi Bolso' })).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  })
+
   test('a buyer whose payment was rejected reads the reason above the form before paying again', async ({
     page,
     request,

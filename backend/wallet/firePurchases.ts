@@ -97,7 +97,6 @@ function requestFires(
   if (known && !isCorrected) return refuse(409, 'Este pago ya fue registrado')
   // The buyer has corrected the amount: the new request replaces the open one, which staff can then
   // no longer approve.
-  // approve that.
   if (known) {
     world.fireRequests = world.fireRequests.filter((one) => one !== known)
     noteSettled(backend, about(known).replaces)

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { type SubmitEvent, useEffect, useId, useRef, useState } from 'react'
+import { type SubmitEvent, useEffect, useId, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { timeHere } from '@/core/dates/backendClock'
@@ -7,7 +7,7 @@ import { formatDateTime, formatFires } from '@/core/format'
 import { goTo } from '@/core/links/goTo'
 import { paths } from '@/core/links/paths'
 import { fiatQuery } from '@/core/money/fiat'
-import { isOutcomeUnknown } from '@/core/net/failures'
+import { isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
@@ -33,6 +33,7 @@ import {
   receivingAddress,
 } from './buy/purchase'
 import { noteSent } from './buy/sentHashes'
+import { UnansweredPurchase } from './buy/UnansweredPurchase'
 import { UsdtPayment } from './buy/UsdtPayment'
 import { useTxVerification } from './buy/useTxVerification'
 import { VerificationState } from './buy/VerificationState'
@@ -79,7 +80,17 @@ const PAYMENTS = [
 
 export function BuyFiresModal(props: BuyFiresModalProps) {
   const { key, leave, goBack } = useDialogRound(props)
-  return <Purchase key={key} {...props} onClose={leave} onBack={goBack} />
+  // Held here because the answer may come after the form was closed and opened again.
+  const [unanswered, setUnanswered] = useState(() => readBegunPurchase()?.unanswered ?? null)
+  return (
+    <Purchase
+      key={key}
+      {...props}
+      {...{ unanswered, setUnanswered }}
+      onClose={leave}
+      onBack={goBack}
+    />
+  )
 }
 
 /** One purchase: the payment's details, and for USDT the wait for its confirmation. */
@@ -88,7 +99,14 @@ function Purchase({
   onClose,
   onBack,
   rejections,
-}: BuyFiresModalProps & { onBack: () => void }) {
+  unanswered,
+  setUnanswered,
+}: BuyFiresModalProps & {
+  onBack: () => void
+  /** The request that got no answer, and may exist. */
+  unanswered: FirePurchase | null
+  setUnanswered: (purchase: FirePurchase | null) => void
+}) {
   const [begun] = useState(readBegunPurchase)
   // Each purchase reads the rates and addresses anew and keeps them while they are valid,
   // because its buyer may have paid by them. Later they are read again.
@@ -116,12 +134,11 @@ function Purchase({
     const others = [...params].filter(([name]) => name !== 'rejected' && name !== 'open')
     if (params.has('rejected')) setParams(others, { replace: true })
   }
-  const unanswered = useRef(begun?.unanswered ?? null)
   const ask = async (purchase: FirePurchase) => {
-    unanswered.current = purchase
+    setUnanswered(purchase)
     const path = '/api/economy/request-fires'
     const { request: asked } = await http.post<{ request: FireRequest }>(path, purchase)
-    unanswered.current = null
+    setUnanswered(null)
     awaitPurchase(asked)
     return asked
   }
@@ -129,9 +146,9 @@ function Purchase({
   const request = useWrite({
     send: async (earlier: string | undefined) => {
       const body = purchaseBody(form, fiat)
-      const lost = unanswered.current
       // A corrected amount replaces the lost request only by its id, which sending that again tells.
-      const corrects = lost && isMended(lost, body) ? (await ask(lost)).id : earlier
+      const isCorrected = unanswered && isMended(unanswered, body)
+      const corrects = isCorrected ? (await ask(unanswered)).id : earlier
       const asked = await ask({ ...body, corrects })
       refuseSpent(asked)
       return asked
@@ -153,21 +170,19 @@ function Purchase({
     },
     onFailure: (error) => {
       if (isOutcomeUnknown(error)) return sayLate(true, 'llegó tu pedido de Fuegos')
-      unanswered.current = null
+      // A call that was turned away says nothing about an earlier one.
+      setUnanswered(wasTurnedAway(error) ? unanswered : null)
       // Read again, because a request refused as spent may be this very payment: it then shows
       // above the form.
       readAgain([FIRE_REQUESTS])
     },
   })
 
-  const isUnsure = request.isRunning || isOutcomeUnknown(request.error)
   useEffect(() => {
     // Kept until its outcome is known, even if the dialog is closed: only the bank has its reference.
-    const isBegun = (isOpen || isUnsure) && !sent && form !== EMPTY_PURCHASE
-    keepBegunPurchase(
-      isBegun && fiat ? { form, fiat, ratesReadAt, unanswered: unanswered.current } : null,
-    )
-  }, [isOpen, isUnsure, sent, form, fiat, ratesReadAt])
+    const isBegun = (isOpen || unanswered) && !sent && form !== EMPTY_PURCHASE
+    keepBegunPurchase(isBegun ? { form, fiat, ratesReadAt, unanswered } : null)
+  }, [isOpen, unanswered, sent, form, fiat, ratesReadAt])
 
   const change = (changes: Partial<PurchaseForm>) =>
     setForm((current) => ({ ...current, ...changes }))
@@ -202,6 +217,9 @@ function Purchase({
         <form noValidate data-restored={begun !== null || undefined} onSubmit={submit}>
           <div className="grid gap-4 pb-2">
             <AwaitedPurchases rejections={rejections} />
+            {unanswered && !request.isRunning && (
+              <UnansweredPurchase purchase={unanswered} onDiscard={() => setUnanswered(null)} />
+            )}
             <SegmentedChoice
               isLabelHidden
               label="Forma de pago"

@@ -154,7 +154,7 @@ export function purchaseBody(form: PurchaseForm, fiat: Fiat): FirePurchase {
   }
 }
 
-const proofIn = (purchase: FirePurchase) =>
+export const proofIn = (purchase: FirePurchase) =>
   purchase.payment_method === 'bs' ? purchase.bank_reference : purchase.tx_hash
 
 /** Whether both are for the same payment, with a corrected amount. */
