@@ -11,11 +11,18 @@ export async function readMessages(signal?: AbortSignal): Promise<InboxMessage[]
   return answer.messages ?? []
 }
 
+/** The messages that this page has marked as read, even if the back end doesn't list them so yet. */
+export const markedHere = new Set<string | undefined>()
+
 export const inboxQueries = {
   messages: (userId: string | undefined) =>
     queryOptions({
       queryKey: ['inbox-messages', userId],
-      queryFn: ({ signal }) => readMessages(signal),
+      queryFn: async ({ signal }) =>
+        (await readMessages(signal)).map((message) =>
+          // The read may have begun before the mark.
+          markedHere.has(message.id) ? { ...message, is_read: true } : message,
+        ),
     }),
 
   unread: (userId: string | undefined) =>

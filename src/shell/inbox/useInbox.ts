@@ -4,7 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
-import { inboxQueries } from './queries'
+import { inboxQueries, markedHere } from './queries'
 
 export type Inbox = ReturnType<typeof useInbox>
 
@@ -51,11 +51,6 @@ export function useInbox() {
   return { read, unread, load, loadNews, catchUp }
 }
 
-/**
- * The messages that this page has marked as read: the back end reports the marks to this page too.
- */
-export const markedHere = new Set<string | undefined>()
-
 /** Changes messages without reading any, so that a change of one row redraws no other. */
 export function useInboxChanges() {
   const userId = useAuth().user?.id
@@ -92,8 +87,11 @@ export function useInboxChanges() {
     markedHere.add(id)
     await http
       .put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
-      // It becomes unread with the next read. At once, the page would mark it again and again.
-      .catch((error: unknown) => logFailure('Mensaje sin marcar:', error))
+      .catch((error: unknown) => {
+        // It becomes unread with the next read. At once, the page would mark it again and again.
+        markedHere.delete(id)
+        logFailure('Mensaje sin marcar:', error)
+      })
   }
   /** Marks a message as read when the user looks at it, unless it asks for something. */
   const markSeen = (message: InboxMessage) => {

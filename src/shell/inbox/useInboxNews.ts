@@ -11,7 +11,8 @@ import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import { REQUESTS } from '@/transport/readRequests'
 import type { InboxMessage } from '../records'
-import { type Inbox, markedHere, useInboxChanges } from './useInbox'
+import { markedHere } from './queries'
+import { type Inbox, useInboxChanges } from './useInbox'
 
 /** Of several messages within this time, the first and the last load the inbox. */
 const NEWS_PAUSE_MS = 1500
@@ -95,7 +96,8 @@ export function useInboxNews(inbox: Inbox, isLater: boolean): InboxMessage | und
   useSocketEvent('transport:new_request', loadSoon)
   useSocketEvent('notification', (event?: { id?: string; is_read?: boolean } | null) => {
     const { id, is_read } = event ?? {}
-    // A known message that was read elsewhere, or is over, costs no read, unless one under way may miss it.
+    // A message marked here, or a known one that was read elsewhere or is over, costs no read. One
+    // under way may miss a mark from elsewhere.
     const isShown = () => markedHere.has(id) || (!inbox.read.isFetching && showRead(id))
     if (is_read && isShown()) return
     loadSoon()
