@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { countOf, formatCount, wordFor } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
+import { useBalanceName } from '@/core/money/WhoseBalance'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useFreshUser } from '@/core/session/useFreshUser'
@@ -130,14 +131,15 @@ export function BuyExperienceModal({ isOpen, onClose }: DialogControl) {
 }
 
 function CurrentBalance(has: Record<'experience' | 'coins' | 'fires', number>) {
+  const name = useBalanceName('Balance Actual')
   const balances = [
     { label: 'XP', sign: '⭐', value: has.experience },
     { label: 'Coins', sign: '🪙', value: has.coins },
     { label: 'Fires', sign: '🔥', value: has.fires },
   ]
   return (
-    <section aria-label="Balance Actual" className="grid gap-1.5">
-      <h3 className="text-note font-medium text-soft">Balance Actual</h3>
+    <section aria-label={name} className="grid gap-1.5">
+      <h3 className="text-note font-medium text-soft">{name}</h3>
       <dl className="flex divide-x divide-line rounded-field border border-line bg-raised py-3 text-center *:flex-1">
         {balances.map(({ label, sign, value }) => (
           <div key={label} className="flex flex-col-reverse px-2">
