@@ -508,6 +508,8 @@ test.describe('buying Fires', () => {
 
   test('a purchase without an answer says so until it is sent again', async ({ page, backend }) => {
     const request = 'POST /api/economy/request-fires'
+    await page.clock.install()
+    backend.tellsTime = true
     await page.goto('/profile?open=buy')
     await page.getByLabel('Cantidad de Fuegos').fill('700')
     await page.getByLabel('Referencia Bancaria').fill('004512')
@@ -518,6 +520,7 @@ test.describe('buying Fires', () => {
     await page.goto('/lobby')
     await expect(notice).toBeVisible()
     await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await page.clock.fastForward('10:00:00')
     await page.goto('/lobby')
     backend.failNext({ call: request, status: 429 })
     await page.getByRole('button', { name: 'Enviar Solicitud' }).click()

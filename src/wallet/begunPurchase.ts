@@ -32,11 +32,15 @@ export const begunPurchase = like<BegunPurchase>({
 })
 const draft = () => privateDraft('kept:purchase', begunPurchase, 'session')
 
-/** Kept over a reload: people pay in their bank's application, and a cheap phone drops the page then. */
+/**
+ * Kept over a reload: people pay in their bank's application, and a cheap phone drops the page then.
+ * Without an answer it has no time limit, as it is probably paid.
+ */
 export function readBegunPurchase(): BegunPurchase | null {
   const begun = draft().read()
+  if (!begun || begun.unanswered) return begun
   // A purchase without `ratesReadAt` is kept, as its money may be on the way; its rates are read again.
-  const isOver = begun?.ratesReadAt && Date.now() - begun.ratesReadAt >= PAYMENT_KEPT_MS
+  const isOver = begun.ratesReadAt > 0 && Date.now() - begun.ratesReadAt >= PAYMENT_KEPT_MS
   return isOver ? null : begun
 }
 
