@@ -88,6 +88,24 @@ for (const { pause, delay } of [
   })
 }
 
+test('two taps on "Pagar" do not confirm a payment that was entered before', async ({
+  page,
+  backend,
+}) => {
+  // Where both buttons lie at one place.
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signInAs(page, 'sofia')
+  await page.goto('/store/la-espiga/pos')
+  await button(page, /^Malta/).click()
+  await button(page, 'Pagar').click()
+  await button(page, 'Insertar monto total en USD (efectivo)').click()
+  await button(page, 'Cancelar').click()
+  await tapTwice(page, button(page, 'Pagar'), 300)
+  expect(backend.calls('POST /api/store/order/create')).toEqual([])
+  await button(page, 'Confirmar Pago').click()
+  await expect.poll(() => backend.calls('POST /api/store/order/create')).toHaveLength(1)
+})
+
 test.describe('with a finger', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
 

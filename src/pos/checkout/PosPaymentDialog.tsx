@@ -243,8 +243,8 @@ function Payment({
           </Button>
           <Button
             className="flex-1"
-            // The second half of a double tap on "Pagar" only says what is missing.
-            data-quick
+            // While money is missing, the second half of a double tap on "Pagar" only says so.
+            data-quick={isMissing || undefined}
             aria-keyshortcuts="F9"
             isBusy={checkout.isRunning}
             disabled={!isBoxOpen}
