@@ -8,6 +8,8 @@ export function openCardsFromAnywhere(): void {
     const opener = target.closest('[data-openable]')?.querySelector('[data-opener]')
     if (!opener || event.defaultPrevented || window.getSelection()?.toString()) return
     if (target.closest('a, button, input, label, select, textarea')) return
+    // The second half of a double tap was aimed at what lay over the card, such as a dialog's "×".
+    if (event.detail > 1) return
     // With Ctrl, a link opens in a new tab.
     opener.dispatchEvent(new MouseEvent('click', event))
   })
