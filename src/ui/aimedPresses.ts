@@ -5,7 +5,7 @@ const FINGER_PX = 32
 /** After this time, the user has looked at the place again. */
 const WATCH_MS = 10_000
 
-export const CONTROLS = 'a, button, [role=menuitem], [role=option], [data-backdrop]'
+export const CONTROLS = 'a, button, label, [role=menuitem], [role=option], [data-backdrop]'
 
 type Found = Element | null | undefined
 
